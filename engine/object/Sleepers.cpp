@@ -8,6 +8,11 @@ void Sleepers::Add(RoutineState& routine, const RoutineHandle* awaited) {
     sleepers.push_back({RoutineHandle(&routine), ++routine.sleep, awaited});
 }
 
+void Sleepers::Clear() {
+    sleepers.clear();
+    due.reset();
+}
+
 void Sleepers::BeginTurn() {
     if (!due) due = sleepers.size();
 }

@@ -33,6 +33,7 @@ public:
 
     void BeginTurn();  // nothing happens when it has begun already
     void EndTurn();    // wakes them in the order in which they lay down
+    void Clear();      // their owners have stopped all of them
 
 private:
     struct Sleeper {

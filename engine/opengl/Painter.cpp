@@ -207,7 +207,7 @@ void Painter::Parts::DrawWorld(const Camera& camera, float aspect, Vector2Int co
 }
 
 static void DrawOver(Painter& painter, const TransitionOverlay& overlay) {
-    if (overlay.part == CoverPart::NONE) return;
+    if (overlay.part == CoverPart::NONE || overlay.opacity <= 0) return;
     Rect view = overlay.View();
     painter.Push();
     painter.Clip(view);

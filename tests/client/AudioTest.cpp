@@ -157,6 +157,17 @@ TEST_F(AudioTest, TheLastWordOnMusicCounts) {
     RunUntilMusicIs("wild");
     Run(1);
     EXPECT_EQ(Music(), "wild");
+
+    // Who changes their mind at once hears nothing of it.
+    for (const auto& other : {calm, std::shared_ptr<AudioPreset>()}) {
+        Audio::PlayMusic(other);
+        Audio::PlayMusic(wild);
+        for (int i = 0; i < 20; ++i) {
+            Run(0.05);
+            EXPECT_EQ(Music(), "wild");
+            EXPECT_GT(Audio::GetAudioInstanceVolume(Audio::MusicAudioInstance()), 0.7f);
+        }
+    }
 }
 
 TEST(AudioPresets, AllHaveTheirSounds) {

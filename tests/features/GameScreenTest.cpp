@@ -1,6 +1,7 @@
 #include "src/features/match/GameScreen.h"
 
 #include "engine/platform/Application.h"
+#include "src/client/audio/Audio.h"
 #include "src/client/local/LocalFile.h"
 #include "src/client/local/LocalProgress.h"
 #include "src/client/local/LocalRunList.h"
@@ -12,6 +13,7 @@
 #include "src/features/match/hud/GameUI.h"
 #include "src/features/replays/ReplayScreen.h"
 #include "src/shared/game/entities/Switches.h"
+#include "src/shared/level/scripts/GameScript.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/replay/ReplayFolders.h"
 #include "tests/features/GameScreenFixture.h"
@@ -112,6 +114,38 @@ TEST_F(GameScreenTest, AReplayThatCantBeWrittenIsKeptForSending) {
     auto run = screen.runs.LocalRun;
     EXPECT_TRUE(WaitUntil([&] { return bool(run->unsavedReplay); }));
     EXPECT_TRUE(run->replayPath.empty());
+}
+
+TEST_F(GameScreenTest, EachRunBeginsWithTheMusicOfItsLevel) {
+    const auto hears = [&](const std::function<bool(const std::shared_ptr<const AudioPreset>&)>& music) {
+        return RunUntil(runtime, [&] {
+            const AudioInstance heard = Audio::MusicAudioInstance();
+            return music(heard.IsPlaying() ? heard.Preset() : nullptr);
+        });
+    };
+    const auto isAny = [](const auto& music) { return bool(music); };
+    EXPECT_TRUE(hears(isAny));
+    screen.game->SetMusic("_none");
+    EXPECT_TRUE(hears(std::not_fn(isAny)));
+    screen.Restart();
+    EXPECT_TRUE(hears(isAny));
+
+    // What a script plays at the start comes after that.
+    const auto& tracks = AudioCollection::Current().musicAudioPresets;
+    level->defaultMusic = false;
+    level->musicIds = {tracks.front()->id};
+    auto script = std::make_shared<GameScript>();
+    script->actions = {Create(GameScriptActionType::PLAY_MUSIC)};
+    script->actions.front()->SetProperty("musicTrack", tracks.back()->id);
+    level->scripts.Set("start", script);
+    for (const bool isPlaying : {true, false}) {
+        screen.Character->startScriptId = isPlaying ? "start" : "";
+        for (int n = 0; n < 2; ++n) {
+            screen.Restart();
+            EXPECT_TRUE(hears(
+                [&](const auto& music) { return music == (isPlaying ? tracks.back() : tracks.front()); }));
+        }
+    }
 }
 
 TEST_F(GameScreenTest, WhoDiesStartsAnewWithinASecond) {

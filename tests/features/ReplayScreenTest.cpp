@@ -111,16 +111,18 @@ TEST_F(ReplayScreenTest, ShowsTheSameLevelAtEverySpeed) {
         SCOPED_TRACE(chosen->id);
         Choose(*chosen);
         Watch({MakeRun("Ada")});
-        const auto playAt = [&](float speed) {
+        // A frame takes some steps, but the last ones come one by one.
+        const auto playAt = [&](float speed, double steps) {
             screen.Restart(ReplayScreenState::PLAYING);
             screen.SetSpeed(speed);
             while (screen.State == ReplayScreenState::PLAYING && screen.game->frame < 600) {
-                runtime.RunFrame(1 / 60.0 / double(speed));
+                runtime.RunFrame((screen.game->frame < 590 ? steps : 0.9) / 60 / double(speed));
             }
             return Runs::HashOf(*screen.game);
         };
-        const uint64_t shown = playAt(1);
-        EXPECT_EQ(playAt(0.3f), shown);
+        const uint64_t shown = playAt(1, 1);
+        EXPECT_EQ(playAt(0.3f, 1), shown);
+        EXPECT_EQ(playAt(4, 4), shown);
     }
 }
 

@@ -6,34 +6,55 @@
 #include <limits>
 #include <random>
 
+#include "src/shared/level/scripts/GameScript.h"
 #include "src/shared/replay/GameSerializer.h"
 #include "tests/shared/game/Course.h"
 
 namespace Brastel {
 
+namespace {
+
+BaseGameStates BasesOf(Game& game) {
+    game.ResetState(true);
+    return BaseGameStates(game);
+}
+
+Bytes Record(Game& game, const BaseGameStates& bases) {
+    game.ResetState(true);
+    game.SetRandomSeed(3);
+    game.ProcessLevelStartScriptActivations();
+    Replay replay(game);
+    replay.StartRecord(Replay::VERSION);
+    replay.RecordFrame(0, bases.baseGameState);
+    while (game.logicState < GameLogicState::ENDED) {
+        game.inputState.jump = game.frame / 8 % 2 == 0;
+        game.Step(Game::FIXED_STEP, false);
+        replay.RecordFrame(replay.Duration + double(Game::FIXED_STEP), bases.baseGameState);
+    }
+    return replay.EndRecord();
+}
+
+}
+
+TEST(HonestRun, MayBeEndedByAScriptSomeTimeAfterATrigger) {
+    const auto addScript = [](LevelData& level) {
+        auto script = std::make_shared<GameScript>();
+        script->actions = {Create(GameScriptActionType::WAIT_FRAMES), Create(GameScriptActionType::FINISH)};
+        script->actions.front()->SetProperty("frames", "20");
+        level.scripts.Set("end", script);
+    };
+    Course course{
+        {"    T      ", "C   T      ", "###########"}, {{'T', {{"activationScript", "end"}}}}, addScript};
+    const Bytes file = Record(*course.game, BasesOf(*course.game));
+    const int64_t time = course.game->GetTimeMillis();
+    const auto result =
+        ReplayValidator::Validate(course.level, "memory", std::make_shared<Bytes>(file), time);
+    EXPECT_TRUE(result.Confirms(time));
+}
+
 class TamperedRun : public testing::Test {
 protected:
-    TamperedRun() {
-        Game& game = *course.game;
-        game.ResetState(true);
-        game.SetRandomSeed(3);
-        game.ProcessLevelStartScriptActivations();
-        Replay replay(game);
-        replay.StartRecord(Replay::VERSION);
-        replay.RecordFrame(0, bases.baseGameState);
-        while (game.logicState < GameLogicState::ENDED) {
-            game.inputState.jump = game.frame / 8 % 2 == 0;
-            game.Step(Game::FIXED_STEP, false);
-            replay.RecordFrame(replay.Duration + double(Game::FIXED_STEP), bases.baseGameState);
-        }
-        time = game.GetTimeMillis();
-        file = replay.EndRecord();
-    }
-
-    static BaseGameStates BasesOf(Game& game) {
-        game.ResetState(true);
-        return BaseGameStates(game);
-    }
+    TamperedRun() : file(Record(*course.game, bases)), time(course.game->GetTimeMillis()) {}
 
     // The recording with one frame changed.
     Bytes Changed(int frame, const std::function<void(ReplaySnapshot&)>& change) {
@@ -72,8 +93,8 @@ protected:
 
     Course course{{"           ", "C         F", "###########"}};
     const BaseGameStates bases = BasesOf(*course.game);
-    Bytes file;
-    int64_t time = 0;
+    const Bytes file;
+    const int64_t time;
 };
 
 TEST_F(TamperedRun, IsFound) {

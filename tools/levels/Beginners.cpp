@@ -68,6 +68,7 @@ BeginnersTrial TryWithBeginners(const std::shared_ptr<LevelData>& level, const I
     game.ResetState(true);
     CharacterEntity& character = FindCharacter(game);
     const auto start = [&](int number) {
+        runtime.RunFrame(0);  // frees what the run before has left
         game.ResetState(true);
         game.SetRandomSeed(number);
         game.ProcessLevelStartScriptActivations();

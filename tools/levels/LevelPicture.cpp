@@ -22,9 +22,7 @@ class Driver final : public Component {
 public:
     void FixedUpdate() override {
         if (next >= inputs.size()) return;
-        game->inputState.jump = inputs[next++] && game->inputEnabled;
-        game->Step(Game::FIXED_STEP, false);
-        camera->DoUpdate(Game::FIXED_STEP);
+        camera->DoUpdate(PlayStep(*game, inputs[next++]));
     }
 
     Game* game = nullptr;

@@ -152,13 +152,20 @@ AudioInstance Audio::PlayMusic(
     const std::shared_ptr<const AudioPreset>& preset, std::optional<AudioGroup> overrideGroup) {
     if (!HasInstance()) return {};
     Audio& audio = Instance();
-    const bool isOn = !audio.musicChange.HasEnded() || IsPlaying(audio.MusicSlot());
+    AudioSlot& slot = audio.MusicSlot();
+    const bool isOn = !audio.musicChange.HasEnded() || IsPlaying(slot);
     if (!preset || !IsAudible(overrideGroup.value_or(preset->group))) {
         StopMusic();
     } else if (!isOn || std::ranges::find(preset->clips, audio.musicClip) == preset->clips.end()) {
+        const AudioGroup group = overrideGroup.value_or(preset->group);
         audio.musicChange.Stop();
         audio.musicClip = AnyClip(*preset);
-        audio.musicChange = audio.Run(audio.ChangeMusic(preset, overrideGroup.value_or(preset->group)));
+        if (IsPlaying(slot) && slot.preset == preset) {  // it was only about to go
+            slot.group = group;
+            FadeIn(MusicAudioInstance(), FADE_TIME);
+        } else {
+            audio.musicChange = audio.Run(audio.ChangeMusic(preset, group));
+        }
     }
     return MusicAudioInstance();
 }

@@ -75,8 +75,8 @@ void OnlineGhost::Step(float dt, bool isConnected) {
     } catch (...) {
         Log::Error("can't read the run of a bot: " + Log::CurrentException());
     }
-    lastStep = 0;
-    if (CanInterpolate()) Interpolate(dt);
+    isMoving = CanInterpolate();
+    if (isMoving) Interpolate(dt);
     const bool isSilent = GetClock().realTime - lastReceivedSnapshotTime > TIMEOUT;
     if (!isSilent || !character->object->IsActive() || character->logicState == CharacterLogicState::WON)
         return;
@@ -125,7 +125,6 @@ void OnlineGhost::Interpolate(float dt) {
     }
     character->SynchronizeTransform();
 
-    constexpr float FINISH_TIME_SCALE = 0.2f;  // as the runner has seen it
     Advance(from.gameLogicState == GameLogicState::ENDING ? dt * FINISH_TIME_SCALE : dt);
     if (wasPlaying && snapshots[currentSnapshotIndex].gameLogicState == GameLogicState::STARTING) {
         character->ResetState();
@@ -135,19 +134,14 @@ void OnlineGhost::Interpolate(float dt) {
 }
 
 void OnlineGhost::NoteLogicState(const OnlineSnapshot& shown) {
-    if (gameLogicState != shown.gameLogicState) {
-        gameLogicStateLastDuration = shown.time - gameLogicStateStartTime;
-        gameLogicState = shown.gameLogicState;
-        gameLogicStateStartTime = shown.time;
-        if (gameLogicState == GameLogicState::STARTING) lastRunTime = 0, hasSeenStart = true;
-    }
-    gameLogicStateTime = shown.time;
+    if (gameLogicState == shown.gameLogicState) return;
+    gameLogicState = shown.gameLogicState;
+    if (gameLogicState == GameLogicState::STARTING) lastRunTime = 0, hasSeenStart = true;
 }
 
 // Runs slower while there is little ahead, so that the next bundle may still come in time.
 void OnlineGhost::Advance(float dt) {
     const int missing = std::max(INTERPOLATION_SNAPSHOTS - AvailableSnapshots(), 0);
-    lastStep = dt;
     interpolationTime += double(dt * std::max(1 - float(missing) * 0.1f, 0.1f));
     while (AvailableSnapshots() > 1 && interpolationTime >= snapshots[currentSnapshotIndex + 1].time) {
         ++currentSnapshotIndex;

@@ -28,9 +28,15 @@ namespace Brastel {
 class OnlineGhost {
 public:
     static constexpr int MAX_SNAPSHOTS = 40, INTERPOLATION_SNAPSHOTS = 3;
+    // Of one that is only watched. After a pause a rival in the own race leaps to where they are by now, but
+    // whoever watches misses nothing.
+    static constexpr int MAX_WATCHED_SNAPSHOTS = 200;
     static constexpr double TIMEOUT = 5;        // seconds of silence after which it is hidden
     static constexpr double LONGEST_WAY = 0.1;  // seconds between two snapshots; beyond it some are missing
+    static constexpr float FINISH_TIME_SCALE = 0.2f;  // as the runner has seen it
     static constexpr float PROXIMITY_DISTANCE = 2, PROXIMITY_REAPPEAR_DELAY = 0.15f;
+
+    explicit OnlineGhost(int mostSnapshots = MAX_SNAPSHOTS) : snapshots(mostSnapshots) {}
 
     int AvailableSnapshots() const { return snapshots.CurrentSize - currentSnapshotIndex; }  // from now on
 
@@ -53,9 +59,8 @@ public:
     bool CanInterpolate();  // whether it can be shown in this step
     void Interpolate(float dt);
     void CheckProximity(const CharacterEntity& localCharacter, float dt);
-    // How long a step of the runner's game is at the moment, 0 while the ghost stands, and from which
-    // snapshot it has just gone on.
-    float LastStep() const { return lastStep; }
+    // Whether it has gone on in the last step, and from which snapshot.
+    bool IsMoving() const { return isMoving; }
     int ShownSnapshotIndex() const { return shownSnapshotIndex; }
 
     // Snapshots don't say how long a run has taken: whoever comes in the middle of it hears that at its end.
@@ -68,17 +73,14 @@ public:
     Ref<CharacterEntity> character;
     Ref<CharacterEntityView> characterView;
 
-    CircularBuffer<OnlineSnapshot> snapshots{MAX_SNAPSHOTS};
+    CircularBuffer<OnlineSnapshot> snapshots;
     int currentSnapshotIndex = 0;  // the one being shown; the next is where it goes to
     bool interpolationEnabled = false;
     double interpolationTime = 0;         // on the sender's clock
     double lastReceivedSnapshotTime = 0;  // real time
 
-    // The game of the other player, as far as it is shown. Times are on its clock.
-    std::optional<GameLogicState> gameLogicState;
-    double gameLogicStateStartTime = 0, gameLogicStateTime = 0;
-    double gameLogicStateLastDuration = 0;  // of the state before
-    int64_t lastRunTime = 0;                // milliseconds; set by the owner when a run has ended
+    std::optional<GameLogicState> gameLogicState;  // of the other player's game, as far as it is shown
+    int64_t lastRunTime = 0;                       // milliseconds; set by the owner when a run has ended
 
     // The owner's.
     int playerId = 0;
@@ -90,7 +92,7 @@ private:
     void Advance(float dt);
     void Forget();
 
-    float lastStep = 0;
+    bool isMoving = false;
     int shownSnapshotIndex = 0;
     bool hasSeenStart = false;
     bool interpolationJustEnabled = false;

@@ -13,8 +13,10 @@ namespace Brastel {
 
 namespace {
 
-constexpr float LEAP = 3;       // farther than anybody runs in a step
-constexpr int MOST_STEPS = 20;  // at once; what is missing after a pause comes with the next ones
+constexpr float LEAP = 3;           // farther than anybody runs in a step
+constexpr int MOST_STEPS = 20;      // at once; what is missing after a pause comes with the next ones
+constexpr double LONGEST_WAY = 10;  // seconds that the level may have to make good; more is lost anyway
+constexpr double ROUNDING = 1e-6;   // of clocks that have been added up
 
 // Between two snapshots the ghost takes the straight way. Whoever came down on a button there and bounced off
 // hasn't gone it: they went on from the first as they were moving, and came to the second as they then moved.
@@ -23,6 +25,13 @@ Vector2 FindPlace(const OnlineSnapshot& from, const OnlineSnapshot& to, double t
     const auto since = float(time - from.time), until = float(to.time - time);
     return since < until ? first.pos + first.velocity * since
                          : second.pos - second.velocity * std::max(until, 0.0f);
+}
+
+bool Restarts(const OnlineSnapshot& from, const OnlineSnapshot& to) {
+    if (to.gameLogicState != GameLogicState::STARTING) return false;
+    const bool hasOtherSeed =
+        from.details && to.details && from.details->randomSeed != to.details->randomSeed;
+    return from.gameLogicState != GameLogicState::STARTING || hasOtherSeed;
 }
 
 // What was new in the last step isn't any more.
@@ -56,53 +65,61 @@ bool WatchedGame::Follow(OnlineGhost& ghost) {
         Leave();
         return false;
     }
-    Game& game = *renderer->game;
     ghost.characterView->SetWatched(true);
     renderer->gameCamera->SetCharacter(ghost.character.Get());
     renderer->gameCamera->StartFollow();
-    if (ghost.LastStep() == 0) return true;  // it waits for the line, and the level with it
+    if (!ghost.IsMoving()) return true;  // it waits for the line, and the level with it
 
-    const int last = ghost.ShownSnapshotIndex();
     // The clock of who comes back to a match begins anew.
-    if (followed != &ghost || ghost.snapshots[last].time < told.time) Begin(ghost);
+    if (followed != &ghost || ghost.snapshots[ghost.ShownSnapshotIndex()].time < told.time) Begin(ghost);
+    time = std::max(time, ghost.interpolationTime - LONGEST_WAY);
     // Whole steps only, as scripts count them: a ghost that slows down needs none now and then.
-    const auto isDue = [&] { return time + double(ghost.LastStep()) <= ghost.interpolationTime; };
-    if (!isDue()) return true;
-
-    int first = last + 1;
-    while (first > 0 && ghost.snapshots[first - 1].time > told.time) --first;
-
-    int32_t facing = 0;  // as the scripts of this step have found the runner, if one of them turns it
-    for (int n = first; n <= last; ++n) {
-        const OnlineSnapshot& next = ghost.snapshots[n];
-        const bool restarts = next.gameLogicState == GameLogicState::STARTING &&
-                              told.gameLogicState != GameLogicState::STARTING;
-        if (restarts) {
-            Restart(next);
-        } else if (character) {
-            const CharacterEntityState &from = told.characterEntityState, &to = next.characterEntityState;
-            Retell(*character, from, to);
-            HitUnit(*character, from, to);
-            if (IsTurnedByScript(from, to)) facing = from.direction;
-        }
-        TakeInput(next);
-        told = next;
+    for (int n = 0; n < MOST_STEPS; ++n) {
+        const float step = StepLength();
+        if (time + double(step) > ghost.interpolationTime + ROUNDING) break;
+        Step(ghost, step);
     }
-    SetClock(ghost);
-    int steps = 0;
-    do {
-        if (character) Move(ghost);
-        if (facing != 0 && character) character->direction = facing;
-        game.Step(ghost.LastStep(), true);
-        time += double(ghost.LastStep());
-        GoOn(game.inputState.touch);
-        GoOn(game.inputState.secondaryTouch);
-    } while (++steps < MOST_STEPS && isDue());
 
     if (!character) return true;
     if (told.details) character->SetGravity(told.details->gravity);
     ghost.character->SetGravity(character->gravity);
     return true;
+}
+
+float WatchedGame::StepLength() const {
+    const float step = std::min(renderer->game->timeScale, 1.0f) * Game::FIXED_STEP;
+    return told.gameLogicState == GameLogicState::ENDING ? step * OnlineGhost::FINISH_TIME_SCALE : step;
+}
+
+void WatchedGame::Step(OnlineGhost& ghost, float step) {
+    int next = ghost.ShownSnapshotIndex() + 1;
+    while (next > 0 && ghost.snapshots[next - 1].time > told.time) --next;
+    const auto isLeft = [&] { return next < ghost.snapshots.CurrentSize; };
+    facing = 0;
+    for (; isLeft() && ghost.snapshots[next].time <= time + ROUNDING; ++next) Tell(ghost.snapshots[next]);
+    SetClock(ghost);
+    if (character) Move(isLeft() ? &ghost.snapshots[next] : nullptr, step);
+
+    Game& game = *renderer->game;
+    game.Step(step, true);
+    time += double(step);
+    GoOn(game.inputState.touch);
+    GoOn(game.inputState.secondaryTouch);
+}
+
+// What the runner did on the way to that snapshot.
+void WatchedGame::Tell(const OnlineSnapshot& next) {
+    if (next.gameLogicState != told.gameLogicState) stateStart = next.time;
+    if (Restarts(told, next)) {
+        Restart(next);
+    } else if (character) {
+        const CharacterEntityState &from = told.characterEntityState, &to = next.characterEntityState;
+        Retell(*character, from, to);
+        HitUnit(*character, from, to);
+        if (IsTurnedByScript(from, to)) facing = from.direction;
+    }
+    TakeInput(next);
+    told = next;
 }
 
 void WatchedGame::Begin(OnlineGhost& ghost) {
@@ -116,7 +133,7 @@ void WatchedGame::Begin(OnlineGhost& ghost) {
     }
     if (first.gameLogicState == GameLogicState::STARTING) Restart(first);
     told = first;
-    time = first.time;
+    time = stateStart = first.time;
 }
 
 void WatchedGame::Restart(const OnlineSnapshot& first) {
@@ -126,14 +143,13 @@ void WatchedGame::Restart(const OnlineSnapshot& first) {
     renderer->gameCamera->Restart();
     game.SetRandomSeed(first.details ? first.details->randomSeed : Random::AnyInt());
     game.ProcessLevelStartScriptActivations();
-    time = first.time;
+    time = stateStart = first.time;
 }
 
 void WatchedGame::SetClock(const OnlineGhost& ghost) {
     Game& game = *renderer->game;
-    game.logicState = *ghost.gameLogicState;
-    game.logicStateDuration = 0;
-    const double passed = ghost.gameLogicStateTime - ghost.gameLogicStateStartTime;
+    game.logicState = told.gameLogicState;
+    const double passed = time - stateStart;
     switch (game.logicState) {
         case GameLogicState::STARTING:
             game.time = 0;
@@ -141,12 +157,11 @@ void WatchedGame::SetClock(const OnlineGhost& ghost) {
             break;
         case GameLogicState::PLAYING:
             game.time = passed;
+            game.logicStateDuration = 0;
             break;
-        case GameLogicState::ENDING:
-            game.time =
-                ghost.lastRunTime > 0 ? double(ghost.lastRunTime) / 1000 : ghost.gameLogicStateLastDuration;
-            break;
-        case GameLogicState::ENDED:
+        default:
+            if (ghost.lastRunTime > 0) game.time = double(ghost.lastRunTime) / 1000;
+            game.logicStateDuration = 0;
             break;
     }
 }
@@ -164,18 +179,19 @@ void WatchedGame::TakeInput(const OnlineSnapshot& next) {
 
 // The body stands where the last step has left it. It goes from there by itself and so meets what lies on
 // its way; then the game puts it where it belongs.
-void WatchedGame::Move(OnlineGhost& ghost) {
-    ghost.character->SaveState(shown);
-    character->LoadState(shown);
-    const int index = ghost.ShownSnapshotIndex();
-    if (index + 1 < ghost.snapshots.CurrentSize) {
-        const Vector2 place = FindPlace(ghost.snapshots[index], ghost.snapshots[index + 1], time);
+void WatchedGame::Move(const OnlineSnapshot* next, float step) {
+    character->LoadState(told.characterEntityState);
+    if (next && !Restarts(told, *next)) {
+        const auto share = float(MathUtils::InverseLerp(told.time, next->time, time));
+        character->Interpolate(next->characterEntityState, MathUtils::Clamp(share, 0.0f, 1.0f));
+        const Vector2 place = FindPlace(told, *next, time);
         if ((place - character->pos).LengthSquared() < LEAP * LEAP) character->pos = place;
     }
+    if (facing != 0) character->direction = facing;
     if (!character->body) return;
     const Vector2 way = character->pos - character->object->Position().XY();
     const bool leaps = way.LengthSquared() > LEAP * LEAP;
-    character->body->SetVelocity(leaps ? Vector2() : way * (1 / ghost.LastStep()));
+    character->body->SetVelocity(leaps ? Vector2() : way * (1 / step));
 }
 
 }

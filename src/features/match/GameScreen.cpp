@@ -37,6 +37,7 @@
 #include "src/features/match/online/MatchPages.h"
 #include "src/features/match/online/MatchSession.h"
 #include "src/features/match/online/Spectating.h"
+#include "src/shared/game/GameScripts.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/match/GameParams.h"
 #include "src/shared/records/match/TeamSurvivalRace.h"
@@ -218,6 +219,7 @@ void GameScreen::Restart() {
     if (PracticeGhost) MovePracticeGhost([this] { PracticeGhost->Rewind(runs.Recording()->Bases); });
     gameTimeScale = game->timeScale;
     course.Begin();
+    if (std::exchange(game->scripts->hasChangedMusic, false) || !LevelData->defaultMusic) PlayLevelMusic();
 
     game->SetRandomSeed(GetSeed(*Context::Instance()));
     game->ProcessLevelStartScriptActivations();
@@ -226,7 +228,6 @@ void GameScreen::Restart() {
     runs.Begin();
     autoruns->RunBegins();
     if (tutorialController->Enabled) tutorialController->LevelRestarted();
-    if (!LevelData->defaultMusic) PlayLevelMusic();
 }
 
 void GameScreen::ChangeLevel(std::string levelId, int32_t levelVersion) {

@@ -13,6 +13,7 @@
 #include "src/client/ui/debug/DebugInfo.h"
 #include "src/features/replays/RecordedRunUI.h"
 #include "src/shared/game/CourseHash.h"
+#include "src/shared/game/GameScripts.h"
 
 namespace Brastel {
 
@@ -30,7 +31,7 @@ void RecordedRunScreen::ShowRun(
 }
 
 void RecordedRunScreen::PlayOwnMusic() {
-    if (!LevelData->defaultMusic) PlayLevelMusic();
+    if (std::exchange(game->scripts->hasChangedMusic, false) || !LevelData->defaultMusic) PlayLevelMusic();
 }
 
 void RecordedRunScreen::PlayLevelMusic() {
@@ -54,7 +55,6 @@ void RecordedRunScreen::ResetGame() {
 
 void RecordedRunScreen::GameHasReset() {
     gameLogicState = game->logicState;
-    gameTimeScale = game->timeScale;
     characterLaps = Character ? Character->laps : 0;
 }
 
@@ -109,10 +109,6 @@ void RecordedRunScreen::ShowFrame() {
         FollowLogicState(previous);
         UpdateTimeScale();
         UI().GameLogicStateChanged(previous);
-    }
-    if (game->timeScale != gameTimeScale) {
-        gameTimeScale = game->timeScale;
-        UpdateTimeScale();
     }
     if (Character && Character->laps != characterLaps) {
         characterLaps = Character->laps;

@@ -76,7 +76,6 @@ private:
 
     // As the last frame has seen them.
     GameLogicState gameLogicState{};
-    float gameTimeScale = 1;
     int32_t characterLaps = 0;
 };
 DESCRIBE(RecordedRunScreen, game, gameRenderer, gameCamera, overlays)

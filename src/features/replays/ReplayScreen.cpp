@@ -118,11 +118,11 @@ void ReplayScreen::Restart(ReplayScreenState state) {
     UpdateTimeScale();
     if (!InitializeSnapshots()) return;
     GameHasReset();
+    PlayOwnMusic();
     if (IsLevelStepped()) {
         game->SetRandomSeed(Replay->RandomSeed);
         game->ProcessLevelStartScriptActivations();
     }
-    PlayOwnMusic();
 }
 
 void ReplayScreen::Seek(double position) {
@@ -158,6 +158,7 @@ void ReplayScreen::FixedUpdate() {
             // Its scripts have found the runner as the step before had left them.
             if (Character) FallAsIn(*baseSnapshot, *Character);
         }
+        UpdateTimeScale();  // the very next step has another length then, as it had in the run
     }
     gameCamera->DoUpdate(dt);
 }

@@ -41,8 +41,8 @@ void ReplayValidatorScreen::Restart(ReplayScreenState state) {
     UpdateTimeScale();
     UI().ResetState();
     GameHasReset();
-    if (!validator->Start()) Fail(validator->Failure());
     PlayOwnMusic();
+    if (!validator->Start()) Fail(validator->Failure());
 }
 
 void ReplayValidatorScreen::UpdateTimeScale() { GetClock().SetTimeScale(game->timeScale); }

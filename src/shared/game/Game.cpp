@@ -18,6 +18,12 @@ namespace Brastel {
 
 REGISTER_COMPONENT(Game)
 
+static void ClearContacts(Game& game) {
+    game.collisionEnter.clear();
+    game.collisionStay.clear();
+    game.collisionExit.clear();
+}
+
 Game::Game() : scripts(std::make_unique<GameScripts>(*this)), parts(std::make_unique<Parts>()) {
     view.game = this;
 }
@@ -194,9 +200,8 @@ void Game::Step(float dt, bool partialStep) {
 
     ProcessRunningScripts(dt);
     ProcessScriptActivations(dt);
-    ClearEvents();
+    ClearContacts(*this);
     view.DoUpdate(dt);
-    prevLogicState = logicState;
     ++frame;
     scripts->sleepers.EndTurn();
 }
@@ -247,9 +252,7 @@ void Game::UpdateLevelProperties(const LevelData& level) {
 }
 
 void Game::ClearEvents() {
-    collisionEnter.clear();
-    collisionStay.clear();
-    collisionExit.clear();
+    ClearContacts(*this);
     incidents.clear();
 }
 

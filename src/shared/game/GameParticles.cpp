@@ -84,7 +84,10 @@ void Game::ResetParticleSystems() {
     for (RavuObjectRef* object : particleSystemObjects) {
         auto* particles = object->transform ? object->transform->GetInTree<ParticleSystem>(true) : nullptr;
         if (!particles) continue;
-        if (object->GetBoolProperty(AUTOPLAY, *levelData)) {
+        // During a run only scripts start them. Those without an end go on when they are shown again.
+        const bool plays = object->GetBoolProperty(AUTOPLAY, *levelData);
+        particles->autoplay = plays && particles->loop;
+        if (plays) {
             particles->Clear();
             particles->Play();
         } else {

@@ -23,6 +23,7 @@ void Game::SetSound(std::string id) {
 void Game::SetMusic(std::string id) {
     musicId = std::move(id);
     musicFrames = EPHEMERAL_STATE_FRAMES;
+    scripts->hasChangedMusic = true;
 }
 
 void Game::SetGameText(std::string text, float duration) {

@@ -33,6 +33,9 @@ static_assert(IncidentOf(Trigger::OBJECT_REVIVE) == GameIncidentType::OBJECT_REV
 static_assert(IncidentOf(Trigger::PLAYER_JUMP) == GameIncidentType::PLAYER_JUMP);
 static_assert(IncidentOf(Trigger::PLAYER_GRAVITY_PORTAL_HIT) == GameIncidentType::PLAYER_GRAVITY_PORTAL_HIT);
 
+// Scripts that answer each other could set off more in every step.
+constexpr size_t MOST_PASSED_ON = 1000;
+
 bool IsCharacter(const RavuObjectRef& object) {
     return object.prefab->info->type == RavuPrefabType::CHARACTER;
 }
@@ -99,7 +102,7 @@ void GameScripts::Clear() {
     all.Clear();
     for (auto& [id, variable] : variables) Pool::Free(std::move(variable));
     variables.Clear();
-    levelStartOnceDone = false;
+    levelStartOnceDone = hasChangedMusic = false;
     // It may point to objects that are about to go.
     activationScriptContext.Reset();
     activationScriptContext.game = &game;
@@ -136,7 +139,11 @@ void GameScripts::ProcessLevelStart() {
     levelStartOnceDone = true;
 }
 
+// What the scripts that start here set off themselves is for the next step. So all hear of it, wherever they
+// stand in the list.
 void GameScripts::ProcessActivations(float dt) {
+    incidents.swap(game.incidents);
+    logicState = game.logicState;
     for (auto& [id, script] : all) {
         if (!IsReady(*script)) continue;
         for (const std::shared_ptr<RavuScriptActivation>& activation : script->script->activations) {
@@ -145,6 +152,9 @@ void GameScripts::ProcessActivations(float dt) {
             }
         }
     }
+    incidents.clear();
+    if (game.incidents.size() > MOST_PASSED_ON) game.incidents.resize(MOST_PASSED_ON);
+    game.prevLogicState = logicState;
 }
 
 bool GameScripts::IsReady(const RavuScriptRef& script) const {
@@ -213,11 +223,10 @@ void GameScripts::ProcessTrigger(RavuScriptRef& script, const RavuScriptActivati
             return fireIf(game.inputReleased && side == 1);
         case Trigger::LEVEL_END:
             return fireIf(
-                game.logicState == GameLogicState::ENDING && game.prevLogicState == GameLogicState::PLAYING);
+                logicState == GameLogicState::ENDING && game.prevLogicState == GameLogicState::PLAYING);
         case Trigger::LEVEL_COUNTDOWN_END:
             return fireIf(
-                game.logicState == GameLogicState::PLAYING &&
-                game.prevLogicState == GameLogicState::STARTING);
+                logicState == GameLogicState::PLAYING && game.prevLogicState == GameLogicState::STARTING);
         case Trigger::POINTER_DOWN:
             return ProcessPointers(script, activation, GameInputTouchState::DOWN);
         case Trigger::POINTER_HELD:
@@ -290,9 +299,7 @@ void GameScripts::ProcessGroupUp(RavuScriptRef& script, const RavuScriptActivati
 
 void GameScripts::ProcessIncidents(
     RavuScriptRef& script, const RavuScriptActivation& activation, GameIncidentType type) {
-    // Scripts that start here may report more, which this step leaves alone: they could go on for ever.
-    for (size_t n = 0, count = game.incidents.size(); n < count && n < game.incidents.size(); ++n) {
-        const GameIncident incident = game.incidents[n];
+    for (const GameIncident& incident : incidents) {
         if (incident.type != type) continue;
         if (!activation.Value(0).IsValidObject(activationContext, incident.sourceObjectRef)) continue;
         Fire(script, [&](RavuScriptContext& context) {
@@ -374,6 +381,7 @@ void GameScripts::ProcessRunning(float dt) {
 void GameScripts::DropRunning() {
     for (std::unique_ptr<RavuScriptInstance>& instance : running) Pool::Free(std::move(instance));
     running.clear();
+    sleepers.Clear();
     load.reportedErrors = 0;
     load.startedWork = 0;
     load.exhausted = false;

@@ -11,6 +11,7 @@
 #include "engine/object/Sleepers.h"
 #include "src/shared/game/GameIncident.h"
 #include "src/shared/game/GameInputState.h"
+#include "src/shared/game/GameState.h"
 #include "src/shared/game/scripts/RavuScriptInstance.h"
 #include "src/shared/game/scripts/ScriptLoad.h"
 
@@ -55,6 +56,7 @@ public:
     OrderedMap<int32_t, std::unique_ptr<RavuVariableInstance>> variables;
     std::vector<std::unique_ptr<RavuScriptInstance>> running;  // in the order of their starts
     bool levelStartOnceDone = false;
+    bool hasChangedMusic = false;  // until whoever shows the game plays the level's own again
     ScriptLoad load;
     Sleepers sleepers;  // tile scripts that wait; each step is a turn
 
@@ -84,6 +86,10 @@ private:
     RavuScriptContext activationScriptContext, variableScriptContext;
     RavuScriptActionContext activationContext;  // in which conditions of triggers are tested
     RavuScriptActionContext variableContext;    // in which variables get their first values
+
+    // What the triggers of a step hear of.
+    std::vector<GameIncident> incidents;
+    GameLogicState logicState{};
 };
 
 }

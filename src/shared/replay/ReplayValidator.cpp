@@ -155,11 +155,6 @@ bool ReplayValidator::Start() {
 bool ReplayValidator::ProcessFrame() {
     if (!ReadFrame()) return false;
     GetClock().SetTimeScale(game.timeScale);
-    if (!(game.timeScale > 0)) {  // the game stands still for good: nothing can follow
-        ++result.differences;
-        EndReplay();
-        return true;
-    }
     ActBetweenSteps();
     const GameLogicState before = game.logicState;
     game.inputState = snapshot.inputState;

@@ -4,16 +4,22 @@
 #include "engine/content/Template.h"
 #include "engine/renderers/SmoothMotion.h"
 #include "src/client/render/GameDialog.h"
+#include "src/client/render/GameRenderer.h"
 #include "src/client/render/ParticleEffects.h"
 #include "src/client/render/character/CharacterEntityView.h"
 #include "src/client/render/character/SkinInteractionController.h"
+#include "src/shared/game/entities/UnitEntity.h"
+#include "src/shared/graphics/GameSprite.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/GameSettings.h"
 #include "tests/RunUntil.h"
 #include "tests/shared/game/Course.h"
+#include "tests/shared/game/ScriptLevel.h"
 #include "tests/shared/game/ShownGame.h"
 
 namespace Brastel {
+
+using Scripts::ScriptLevel;
 
 namespace {
 
@@ -287,6 +293,41 @@ TEST(CharacterView, GhostsRunBehindWhateverTheyPutOnLater) {
     EXPECT_FLOAT_EQ(body->GetColor().a, 1);
     stage.view.SetWatched(false);
     EXPECT_FLOAT_EQ(body->GetColor().a, alpha);
+}
+
+// The camera flies to them before anything is drawn anew.
+TEST(CharacterView, LooksToTheLeftFromTheFirstMoment) {
+    ScriptLevel start;
+    for (const auto& [id, object] : start.level->objects) {
+        if (object->prefabId == Runs::FindPrefab("Start").id)
+            object->prefabId = Runs::FindPrefab("Start to the left").id;
+    }
+    Object& root = start.runtime.AddScene("run").Root();
+    Content::Current().Get<Template>("prefabs/game")->Instantiate(root);
+    const CharacterEntity& character = *root.GetInTree<GameRenderer>(true)->BuildLevel(start.level);
+    EXPECT_EQ(character.object->FindInTree("directionTransform")->LocalScale().x, -1);
+}
+
+TEST(UnitView, IsNoLongerRedWhenItIsShownAgain) {
+    ScriptLevel shown;
+    const int32_t id = shown.Put("Unit", {50, 0});
+    Game& game = shown.Start();
+    auto& renderer = *game.object->Get<GameRenderer>();
+    renderer.Initialize();
+    renderer.ResetState();
+    auto& unit = dynamic_cast<UnitEntity&>(*game.GetRavuObject(id)->entity);
+    const SpriteRenderer& picture = *unit.gameSprite->spriteRenderer;
+    const Color color = picture.GetColor();
+    unit.Damage(1);
+    renderer.Render(true);
+    EXPECT_NE(picture.GetColor(), color);
+    unit.object->SetActive(false);
+    for (int n = 0; n < 10; ++n) {
+        shown.runtime.RunFrame(1 / 60.0);
+        renderer.Render(true);
+    }
+    unit.object->SetActive(true);
+    EXPECT_EQ(picture.GetColor(), color);
 }
 
 TEST(CharacterView, PreviewsRepeatBursts) {

@@ -95,7 +95,8 @@ private:
     GameStateWriter writer{buffer};
 };
 
-// The frames come once a second, each third one so late that the ghost has to wait for it.
+// The frames come once a second, each third one so late that the ghost has to wait for it, and in the middle
+// the line is dead for some seconds.
 std::vector<Vector2> Watch(const std::string& path, const std::vector<Bytes>& frames) {
     Runtime runtime;
     Object& root = runtime.AddScene("watched").Root();
@@ -106,15 +107,15 @@ std::vector<Vector2> Watch(const std::string& path, const std::vector<Bytes>& fr
     own.SaveState(base);
     WatchedGame watched;
     watched.Take(renderer, own);
-    OnlineGhost ghost;
+    OnlineGhost ghost(OnlineGhost::MAX_WATCHED_SNAPSHOTS);
     ghost.characterView = &renderer.AddGhost("Mira", true, own.tileData);
     ghost.character = ghost.characterView->Get<CharacterEntity>();
     ghost.character->object->SetActive(false);
 
     size_t next = 0;
-    for (size_t step = 0; next < frames.size() || ghost.LastStep() > 0; ++step) {
-        const size_t delay = next / 2 % 3 == 2 ? 50 : 0;
-        if (next < frames.size() && step >= next / 2 * 60 + delay) {
+    for (size_t step = 0; next < frames.size() || ghost.IsMoving(); ++step) {
+        const size_t bundle = next / 2, delay = bundle == 7 ? 200 : bundle % 3 == 2 ? 50 : 0;
+        if (next < frames.size() && step >= bundle * 60 + delay) {
             GameStateReader snapshots(frames[next]), details(frames[next + 1]);
             snapshots.SetLength(frames[next].size());
             details.SetLength(frames[next + 1].size());

@@ -176,6 +176,58 @@ TEST_F(FlowTest, VariablesChangeOverTime) {
     EXPECT_EQ(Variable(text).stringValue, "a");
 }
 
+// Wherever they stand in the list. Each hears of it once.
+TEST_F(FlowTest, AllHearInTheNextStepWhatAScriptHasSetOff) {
+    const int32_t unit = Put("Unit", {50, 10});
+    const auto listen = [&] {
+        return std::array{
+            &AddScript(Trigger::OBJECT_DEATH, {AnObject(unit)}), &AddScript(Trigger::LEVEL_END)};
+    };
+    const auto before = listen();
+    RavuScript& acting = AddScript(Trigger::INPUT_DOWN);
+    Add<KillRavuScriptAction>(acting.actions, {{"targetObjects", AnObject(unit)}});
+    Add<GameFinishRavuScriptAction>(acting.actions);
+    const auto after = listen();
+    Start();
+    Run(70);
+    game->inputState.jump = true;
+    Run(1);
+    EXPECT_EQ(Starts(acting), 1);
+    for (const int32_t heard : {0, 1, 1}) {
+        for (const auto& listeners : {before, after}) {
+            for (const RavuScript* listener : listeners) EXPECT_EQ(Starts(*listener), heard);
+        }
+        Run(1);
+    }
+}
+
+// Whatever the curve and the target: without time there would be no end of it.
+TEST_F(FlowTest, TimeNeverStandsStill) {
+    struct Case {
+        float scale;
+        EasingType easing;
+        float end;
+    };
+    for (const Case& c :
+         {Case{0.2f, EasingType::ELASTIC_OUT, 0.2f}, Case{0.05f, EasingType::BACK_OUT, 0.05f},
+          Case{0, EasingType::LINEAR, 0.01f}, Case{-3, EasingType::LINEAR, 0.01f}}) {
+        ScriptLevel slowed;
+        auto& action = Add<TimeScaleRavuScriptAction>(
+            slowed.AddScript(Trigger::LEVEL_START).actions, {{"timeScale", Float(c.scale)}});
+        RavuValuePtr easing = GetDefaultValue(RavuValueCategory::EASING);
+        easing->intValue = int32_t(c.easing);
+        action.SetProperty("easing", easing);
+        Game& game = slowed.Start();
+        float least = 1;
+        for (int n = 0; n < 70; ++n) {
+            slowed.Run(1);
+            least = std::min(least, game.timeScale);
+        }
+        EXPECT_NEAR(game.timeScale, c.end, 1e-5f);
+        EXPECT_GE(least, std::min(c.end, 0.1f) - 1e-5f);
+    }
+}
+
 TEST_F(FlowTest, StoppedScriptsHaveOneMoreStep) {
     RavuScript& victim = AddScript(Trigger::LEVEL_START);
     AddWait(victim.actions, 100);
@@ -202,7 +254,7 @@ TEST_F(FlowTest, StoppedScriptsHaveOneMoreStep) {
 }
 
 TEST_F(FlowTest, AnErrorEndsOneInstanceOnly) {
-    RavuValuePtr broken = Of(INT_STRING_LENGTH, {GetDefaultValue(RavuValueCategory::STRING)});
+    RavuValuePtr broken = Of(INT_ROUND, {Of(FLOAT_ROUND_DECIMALS, {Float(1), Int(99)})});
     RavuScript& failing = AddScript(Trigger::LEVEL_START);
     AddSet(failing.actions, count, broken);
     RavuScript& late = AddScript(Trigger::LEVEL_START);

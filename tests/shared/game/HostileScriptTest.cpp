@@ -75,17 +75,43 @@ TEST_F(HostileScriptTest, FunctionsThatCallThemselves) {
     Survive();
 }
 
-TEST_F(HostileScriptTest, FunctionThatCallsItselfAfterAPause) {
-    RavuScript& function = AddFunction();
-    Add<WaitFramesRavuScriptAction>(function.actions);
-    AddCount(function.actions, count);
-    auto& block = Add<ConditionBlockRavuScriptAction>(function.actions);
-    AddCall(block.actions, function.id);
+// Alone, or in turns; with a pause in each, or only in the last.
+TEST_F(HostileScriptTest, FunctionsThatCallEachOtherAfterAPause) {
     script.activations.front()->type = Trigger::LEVEL_START;
-    AddCall(script.actions, function.id);
+    int least = 0;
+    for (int inTurns : {1, 2, 3}) {
+        for (bool isEachWaiting : {true, false}) {
+            const int32_t first = int32_t(level->ravuScripts.Count()) + 1;
+            for (int n = 1; n <= inTurns; ++n) {
+                RavuScript& function = AddFunction();
+                if (isEachWaiting || n == inTurns) {
+                    Add<WaitFramesRavuScriptAction>(function.actions);
+                    AddCount(function.actions, count);
+                }
+                auto& block = Add<ConditionBlockRavuScriptAction>(function.actions);
+                AddCall(block.actions, n == inTurns ? first : function.id + 1);
+            }
+            AddCall(script.actions, first, false);
+            least += 5000;
+        }
+    }
     Survive(5000);
-    EXPECT_GE(IntOf(count), 5000);
+    EXPECT_GE(IntOf(count), least);
     EXPECT_FALSE(IsDisabled(script));
+}
+
+// Each hears of what the other does and answers twice.
+TEST_F(HostileScriptTest, ScriptsThatAnswerEachOther) {
+    const int32_t button = Put("Button", {50, 10});
+    for (RavuScript* answer :
+         {&AddScript(Trigger::OBJECT_ACTIVATE, {AnObject(button)}),
+          &AddScript(Trigger::OBJECT_DEACTIVATE, {AnObject(button)}), &AddScript(Trigger::LEVEL_START)}) {
+        for (int n = 0; n < 2; ++n) {
+            Add<ActivateRavuScriptAction>(answer->actions, {{"targetObjects", AnObject(button)}});
+            Add<DeactivateRavuScriptAction>(answer->actions, {{"targetObjects", AnObject(button)}});
+        }
+    }
+    Survive();
 }
 
 TEST_F(HostileScriptTest, TextsAndSetsThatDouble) {

@@ -2,8 +2,11 @@
 #include "src/shared/game/GameStage.h"
 
 #include "engine/draw/Geometry.h"
+#include "engine/renderers/ParticleSystem.h"
+#include "engine/renderers/TransitionOverlay.h"
 #include "src/shared/game/entities/UnitEntity.h"
 #include "src/shared/graphics/GroundRelief.h"
+#include "src/shared/level/scripts/TransitionType.h"
 #include "tests/shared/game/ScriptFixture.h"
 
 namespace Brastel {
@@ -84,6 +87,56 @@ TEST_F(StageTest, ThePlayerHearsWhyAScriptWasDisabled) {
     AddCall(function.actions, function.id);
     AddCall(AddScript(Trigger::LEVEL_START).actions, function.id);
     EXPECT_THAT(StartBefore().told, HasSubstr("disabled: functions call one another too deep"));
+}
+
+TEST_F(StageTest, OnlyScriptsStartEmittersDuringARun) {
+    const auto put = [&](bool autoplay) {
+        const int32_t id = Put("Particles", {0, 20});
+        level->GetRavuObject(id)->properties.Set(
+            RavuPrefabPropertyId::AUTOPLAY, RavuPropertyValue::Bool(autoplay));
+        return id;
+    };
+    const int32_t playing = put(true), silent = put(false), stopped = put(true), started = put(false);
+    RavuScript& script = AddScript(Trigger::LEVEL_START);
+    Add<StopParticleSystemRavuScriptAction>(script.actions, {{"targetObjects", AnObject(stopped)}});
+    Add<PlayParticleSystemRavuScriptAction>(script.actions, {{"targetObjects", AnObject(started)}});
+    for (const bool isShown : {false, true}) {
+        Add<WaitFramesRavuScriptAction>(script.actions);
+        Add<SetEnabledRavuScriptAction>(
+            script.actions,
+            {{"targetObjects", Objects({playing, silent, stopped, started})}, {"enabled", Bool(isShown)}});
+    }
+    Start();
+    const auto arePlaying = [&] {
+        std::vector<bool> are;
+        for (const int32_t id : {playing, silent, stopped, started}) {
+            are.push_back(game->GetRavuObject(id)->transform->GetInTree<ParticleSystem>(true)->IsPlaying());
+        }
+        return are;
+    };
+    const std::vector<bool> all{true, false, false, true};
+    EXPECT_EQ(arePlaying(), all);
+    Run(1);
+    EXPECT_EQ(arePlaying(), std::vector<bool>(4)) << "nobody sees them";
+    Run(1);
+    EXPECT_EQ(arePlaying(), all);
+}
+
+// A window may become larger afterwards, and nothing moves the cover any more.
+TEST_F(StageTest, NothingIsLeftOfATransitionThatUncoversTheView) {
+    for (const TransitionType type : {TransitionType::LINEAR_LEFT, TransitionType::CIRCLE}) {
+        RavuValuePtr value = GetDefaultValue(RavuValueCategory::TRANSITION);
+        value->intValue = int32_t(type);
+        ScriptLevel covered;
+        RavuScript& script = covered.AddScript(Trigger::LEVEL_START);
+        Add<TransitionInRavuScriptAction>(script.actions, {{"type", value}, {"duration", Float(0.1f)}});
+        Add<TransitionOutRavuScriptAction>(script.actions, {{"type", value}, {"duration", Float(0.1f)}});
+        const TransitionOverlay& overlay = *covered.Start().transitionOverlay;
+        covered.Run(10);
+        EXPECT_EQ(overlay.opacity, 1);
+        covered.Run(10);
+        EXPECT_EQ(overlay.opacity, 0);
+    }
 }
 
 // Only the start of a run takes health and direction from the properties.

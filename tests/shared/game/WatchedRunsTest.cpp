@@ -1,5 +1,5 @@
-// Whoever watches a recorded run sees the level as its runner has met it: it hears the same of them, in the
-// same steps.
+// The runs that come with the levels. Their inputs give the same again, whatever was before; and whoever
+// watches one sees the level as its runner has met it: it hears the same of them, in the same steps.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -95,6 +95,33 @@ struct WatchedRun {
         return witness->Report();
     }
 
+    // Its inputs, on a level that a run has left after some steps; with snapshots taken and put back at
+    // times.
+    uint64_t Repeat(int stepsBefore, int snapshotInterval) {
+        game->ResetState(true);
+        const BaseGameStates bases(*game);
+        ReplaySnapshot recorded;
+        GameState state;
+        for (const int steps : {stepsBefore, MOST_STEPS}) {
+            Replay replay(*game);
+            replay.Open(path, file);
+            replay.ReadFrame(recorded, bases.For(replay));
+            game->ResetState(true);
+            game->SetRandomSeed(replay.RandomSeed);
+            game->ProcessLevelStartScriptActivations();
+            while (!replay.IsEnded() && game->frame < steps) {
+                replay.ReadFrame(recorded, bases.For(replay));
+                game->inputState = recorded.inputState;
+                game->Step(std::min(game->timeScale, 1.0f) * Game::FIXED_STEP, false);
+                if (snapshotInterval == 0 || game->frame % snapshotInterval != 0) continue;
+                game->SaveState(state, Replay::VERSION);
+                game->LoadState(state, Replay::VERSION);
+                game->SyncronizeTransforms();
+            }
+        }
+        return Runs::HashOf(*game);
+    }
+
     Vector2 Gravity() const { return game->GetEntityWithType<CharacterEntity>()->gravity; }
 
 private:
@@ -122,6 +149,17 @@ std::vector<std::string> FindLevels(const std::string& name = "") {
 
 std::string ReplayOf(std::string path) { return path.replace(path.find(FOLDER), FOLDER.size(), "/Replays/"); }
 
+}
+
+TEST(KeptRuns, AreTheSameFreshRestartedAndAcrossSnapshots) {
+    for (const std::string& path : FindLevels()) {
+        SCOPED_TRACE(path);
+        const std::string replay = ReplayOf(path);
+        const uint64_t fresh = WatchedRun(path, replay).Repeat(0, 0);
+        WatchedRun again(path, replay);
+        EXPECT_EQ(again.Repeat(500, 0), fresh);
+        EXPECT_EQ(again.Repeat(70, 50), fresh);
+    }
 }
 
 TEST(WatchedRuns, TellTheirLevelsWhatTheRunnersDid) {

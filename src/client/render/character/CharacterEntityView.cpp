@@ -79,6 +79,7 @@ bool Has(const std::vector<std::string>& list, const std::string& id) {
 void CharacterEntityView::Initialize() {
     EntityView::Initialize();
     ShowAgain();
+    ShowPose();  // while the camera flies to it, nothing else does
     nameLabel->SetText(entity->displayName);
 }
 

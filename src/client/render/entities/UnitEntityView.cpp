@@ -1,5 +1,6 @@
 #include "src/client/render/entities/UnitEntityView.h"
 
+#include "engine/object/Runtime.h"
 #include "src/shared/graphics/GameMaterials.h"
 #include "src/shared/graphics/GameSprite.h"
 #include "src/shared/graphics/LayerNames.h"
@@ -31,7 +32,7 @@ void UnitEntityView::ResetOnReplaySeek() {
 }
 
 void UnitEntityView::ClearEffects() {
-    isFlashing = false;
+    StopFlashing();
     deathParticles->StopAndClear();
     slamParticles->StopAndClear();
     chargeTrail->SetEmitting(false);
@@ -42,7 +43,8 @@ void UnitEntityView::Render() {
     directionTransform->SetLocalScale(Mirrored(entity->direction));
     directionTransform->SetLocalAngle(entity->spriteRotation);
     spriteRenderer->object->SetActive(entity->health > 0);
-    if (!entity->isStaticColor && !isFlashing) UpdateColor();
+    if (flashDuration > 0 && (flashDuration -= GetClock().deltaTime) <= 0) StopFlashing();
+    if (!entity->isStaticColor && flashDuration <= 0) UpdateColor();
     ShowHealth();
     ShowVulnerable(entity->vulnerable && entity->health > 0);
     ShowSlam();
@@ -54,19 +56,21 @@ void UnitEntityView::ShowHealth() {
     health = entity->health;
     if (!isHurt) return;
     if (health != 0) {
-        Run(ShowDamage());
+        ShowDamage();
     } else {
         PlayHere(deathAudioPreset);
         deathParticles->Play();
     }
 }
 
-Routine UnitEntityView::ShowDamage() {
+void UnitEntityView::ShowDamage() {
     PlayHere(damageAudioPreset);
-    isFlashing = true;
+    flashDuration = 0.05f;
     spriteRenderer->SetColor(Color(1, 0, 0, 1));
-    co_await Seconds(0.05f);
-    isFlashing = false;
+}
+
+void UnitEntityView::StopFlashing() {
+    flashDuration = 0;
     spriteRenderer->SetColor(entity->color);
 }
 

@@ -24,7 +24,8 @@ private:
     void ShowSlam();
     void ShowCharging();
     void ClearEffects();
-    Routine ShowDamage();
+    void ShowDamage();
+    void StopFlashing();
 
     Ref<Object> directionTransform;
     Ref<SpriteRenderer> spriteRenderer;
@@ -41,7 +42,7 @@ private:
     float health = 0;
     Sequence slamCounter;
     bool charging = false;
-    bool isFlashing = false;  // red, from a hit
+    float flashDuration = 0;  // seconds for which it is red from a hit
 };
 DESCRIBE(
     UnitEntityView, directionTransform, spriteRenderer, effectAnimController, vulnerableGo,

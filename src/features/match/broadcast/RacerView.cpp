@@ -61,7 +61,7 @@ RoutineHandle RacerView::FlyIn(bool animate) {
         view.SetLayer(game->object->RenderLayer());
         view.Dress(player);
         view.object->SetActive(false);  // until enough is known to show it
-        ghost.emplace();
+        ghost.emplace(OnlineGhost::MAX_WATCHED_SNAPSHOTS);
         ghost->playerId = player.playerId;
         ghost->characterView = &view;
         ghost->character = view.Get<CharacterEntity>();

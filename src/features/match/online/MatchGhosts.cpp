@@ -101,7 +101,8 @@ OnlineGhost& MatchGhosts::GetOrCreate(const Player& player) {
     if (const auto color = Standings::FindTeamColor(teamId)) view.SetTeamColor(*color);
     view.object->SetActive(false);  // until enough is known to show it
 
-    OnlineGhost& ghost = All[player.playerId];
+    const int most = match->IsSpectator() ? OnlineGhost::MAX_WATCHED_SNAPSHOTS : OnlineGhost::MAX_SNAPSHOTS;
+    OnlineGhost& ghost = All.try_emplace(player.playerId, most).first->second;
     ghost.playerId = player.playerId;
     ghost.characterView = &view;
     ghost.character = view.Get<CharacterEntity>();

@@ -267,6 +267,7 @@ void MatchSession::ReceivePractice(const Json& message) {
     }
     if (context.spectator && gameScreen->Character) {
         gameScreen->RemoveCharacter();
+        ghosts->DestroyAll();  // they come again, with more room for what is watched
         spectating->UpdateCamera();
         if (Display()) Display()->UpdateSpectateUI();
     }

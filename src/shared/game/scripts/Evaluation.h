@@ -17,8 +17,8 @@ struct Evaluation {
     float Float(size_t operand) const { return value.Operand(operand).GetFloat(context); }
     Vector2 Vector(size_t operand) const { return value.Operand(operand).GetVector(context); }
     Brastel::Color Color(size_t operand) const { return value.Operand(operand).GetColor(context); }
-    std::optional<std::string> Text(size_t operand) const {
-        return value.Operand(operand).GetString(context);
+    std::string Text(size_t operand) const {  // a missing one is empty
+        return value.Operand(operand).GetString(context).value_or("");
     }
     RavuObjectRef* Object(size_t operand) const { return value.Operand(operand).GetObject(context); }
     void Objects(size_t operand, std::vector<RavuObjectRef*>& objects) const {  // appends

@@ -129,13 +129,17 @@ void ForParticleSystems(Running& running, Act&& act) {
 
 void PlayParticles(Running& running, const PlayParticleSystemRavuScriptAction& action) {
     running.FindTargets(*action.targetObjects);
-    ForParticleSystems(running, [](ParticleSystem& system) { system.Play(); });
+    ForParticleSystems(running, [](ParticleSystem& system) {
+        system.autoplay = system.loop;
+        system.Play();
+    });
 }
 
 void StopParticles(Running& running, const StopParticleSystemRavuScriptAction& action) {
     running.FindTargets(*action.targetObjects);
     bool clear = action.clear->GetBool(running.context);
     ForParticleSystems(running, [&](ParticleSystem& system) {
+        system.autoplay = false;
         if (clear) {
             system.StopAndClear();
         } else {

@@ -57,6 +57,7 @@ public:
         if (kind->update) kind->update(*this);
     }
     void StopScriptInChildren(int32_t scriptId);
+    void SkipFinishedCalls();
 
     Game& GetGame() const { return *context.scriptContext->game; }
     int32_t Load() const { return 1 + int32_t(targets.size()); }

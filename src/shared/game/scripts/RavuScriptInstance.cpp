@@ -323,15 +323,32 @@ void RavuScriptActionInstance::Step(float dt) {
     if (functionInstance->finished) {
         Pool::Free(std::move(functionInstance));
         finished = true;
+    } else {
+        SkipFinishedCalls();
+    }
+}
+
+// A function that waits and ends with a call of itself goes on in place of the first call, however often. It
+// may call itself through others, each of which has nothing left to do either.
+void RavuScriptActionInstance::SkipFinishedCalls() {
+    constexpr int MOST_IN_TURNS = 16;
+    const RavuScriptInstance* called = functionInstance.get();
+    for (int n = 0; n < MOST_IN_TURNS; ++n) {
+        RavuScriptActionInstance* last = called->FindLastCall();
+        if (!last) return;
+        called = last->functionInstance.get();
+        if (called->context.script != functionInstance->context.script) continue;
+        const int32_t skipped = called->context.callDepth - functionInstance->context.callDepth;
+        std::unique_ptr<RavuScriptInstance> next = std::move(last->functionInstance);
+        Pool::Free(std::move(functionInstance));
+        functionInstance = std::move(next);
+        for (RavuScriptInstance* below = functionInstance.get(); below;) {
+            below->context.callDepth -= skipped;
+            last = below->FindLastCall();
+            below = last ? last->functionInstance.get() : nullptr;
+        }
         return;
     }
-    // A function that waits and ends with a call of itself goes on in place of the first call, however often.
-    RavuScriptActionInstance* last = functionInstance->FindLastCall();
-    if (!last || last->functionInstance->context.script != functionInstance->context.script) return;
-    std::unique_ptr<RavuScriptInstance> next = std::move(last->functionInstance);
-    next->context.callDepth = functionInstance->context.callDepth;
-    Pool::Free(std::move(functionInstance));
-    functionInstance = std::move(next);
 }
 
 void RavuScriptActionInstance::StopScriptInChildren(int32_t scriptId) {

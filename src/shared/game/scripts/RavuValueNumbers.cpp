@@ -128,7 +128,7 @@ bool CompareBools(Evaluation e) {
 
 template <bool EQUAL>
 bool CompareTexts(Evaluation e) {
-    std::optional<std::string> a = e.Text(0), b = e.Text(1);
+    std::string a = e.Text(0), b = e.Text(1);
     return (a == b) == EQUAL;
 }
 
@@ -318,12 +318,7 @@ constexpr ValueKind<int32_t> INTS[] = {
          return int32_t(objects->size());
      }},
     {INT_LAST_SOUND_INSTANCE, [](Evaluation e) { return e.context.scriptContext->lastAudioInstanceId; }},
-    {INT_STRING_LENGTH,
-     [](Evaluation e) {
-         std::optional<std::string> text = e.Text(0);
-         if (!text) throw ScriptError("there is no text whose length could be told");
-         return int32_t(Unicode::Length(*text));
-     }},
+    {INT_STRING_LENGTH, [](Evaluation e) { return int32_t(Unicode::Length(e.Text(0))); }},
 };
 
 // --- Numbers

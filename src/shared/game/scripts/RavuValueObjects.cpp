@@ -189,8 +189,8 @@ constexpr ValueKind<MaybeText> TEXTS[] = {
     {STRING_FROM_FLOAT, [](Evaluation e) -> MaybeText { return ToText(e.Float(0)); }},
     {STRING_CONCAT,
      [](Evaluation e) -> MaybeText {
-         std::string text = e.Text(0).value_or("");
-         text += e.Text(1).value_or("");
+         std::string text = e.Text(0);
+         text += e.Text(1);
          if (text.size() > LONGEST_TEXT) throw ScriptError("a text is too long");
          if (text.size() >= TEXT_PER_START) {
              RavuScriptActionInstance::CheckTime(e.context, int32_t(text.size() / TEXT_PER_START));
@@ -200,17 +200,13 @@ constexpr ValueKind<MaybeText> TEXTS[] = {
     {STRING_OBJECT_TAG,
      [](Evaluation e) -> MaybeText {
          const RavuObjectRef* object = e.Object(0);
-         // An object without a tag has none, which is another thing than an empty one.
-         if (!object || object->objectData->tag.Get().empty()) return {};
-         return object->objectData->tag.Get();
+         return object ? object->objectData->tag.Get() : MaybeText();
      }},
     {STRING_SUBSTRING,
      [](Evaluation e) -> MaybeText {
-         MaybeText text = e.Text(0);
+         std::string text = e.Text(0);
          int32_t start = e.Int(1);
-         if (start < 0) return "";
-         if (!text) throw ScriptError("there is no text to take a part of");
-         return Substring(*text, start, e.value.Operand(2), e.context);
+         return start < 0 ? "" : Substring(text, start, e.value.Operand(2), e.context);
      }},
 };
 constexpr auto TEXT_KINDS = ByType(TEXTS);
@@ -456,11 +452,7 @@ constexpr ValueKind<void, Objects&> SETS[] = {
          Append(objects, e.GetGame().GetRavuObjectsWithPrefabType(RavuPrefabType::CHARACTER));
      }},
     {OBJECT_SET_OBJECTS_WITH_TAG,
-     [](Evaluation e, Objects& objects) {
-         std::optional<std::string> tag = e.Text(0);
-         if (!tag) throw ScriptError("objects are looked for without a tag");
-         Append(objects, e.GetGame().GetRavuObjectsWithTag(*tag));
-     }},
+     [](Evaluation e, Objects& objects) { Append(objects, e.GetGame().GetRavuObjectsWithTag(e.Text(0))); }},
     {OBJECT_SET_CHILDREN,
      [](Evaluation e, Objects& objects) {
          const RavuObjectRef* object = e.Object(0);

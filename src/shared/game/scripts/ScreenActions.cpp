@@ -1,8 +1,10 @@
 // The rules of the game, its camera, its sounds, and what covers the screen.
+#include <algorithm>
 #include <cmath>
 
 #include "engine/renderers/TransitionOverlay.h"
 #include "src/shared/game/Game.h"
+#include "src/shared/game/GameScripts.h"
 #include "src/shared/game/GameStage.h"
 #include "src/shared/game/scripts/RavuScriptActionInstance.h"
 #include "src/shared/level/scripts/TransitionType.h"
@@ -30,6 +32,10 @@ void SetTimerEnabled(Running& running, const SetTimerEnabledRavuScriptAction& ac
     running.finished = true;
 }
 
+// Without time no step would come that could bring it back. So a curve that swings too far stops before, and
+// who asks for no time at all gets a little.
+constexpr float LEAST_TIME_SCALE = 0.01f, LEAST_ON_THE_WAY = 0.1f;
+
 void StartTimeScale(Running& running, const TimeScaleRavuScriptAction& action) {
     running.startFloat = running.GetGame().timeScale;
     running.endFloat = action.timeScale->GetFloat(running.context);
@@ -38,8 +44,10 @@ void StartTimeScale(Running& running, const TimeScaleRavuScriptAction& action) {
 }
 
 void UpdateTimeScale(Running& running, const TimeScaleRavuScriptAction&) {
-    float scale = running.startFloat + running.Progress() * (running.endFloat - running.startFloat);
-    if (std::isfinite(scale)) running.GetGame().timeScale = scale;
+    const float start = running.startFloat, end = running.endFloat;
+    const float scale = start + running.Progress() * (end - start);
+    const float least = std::max(std::min({LEAST_ON_THE_WAY, start, end}), LEAST_TIME_SCALE);
+    if (std::isfinite(scale)) running.GetGame().timeScale = std::max(scale, least);
     running.FinishAfterDuration();
 }
 
@@ -209,6 +217,7 @@ void PlayMusic(Running& running, const PlayMusicRavuScriptAction& action) {
     std::string id = action.music->GetMusic(running.context).value_or("");
     std::shared_ptr<const AudioPreset> preset = AudioCollection::Current().FindMusic(id);
     const Ref<GameStage>& stage = running.GetGame().stage;
+    if (preset || id == "_none") running.GetGame().scripts->hasChangedMusic = true;
     if (stage && (preset || id == "_none")) stage->PlayMusic(preset);
     running.finished = true;
 }
@@ -242,13 +251,13 @@ void StartTransition(Running& running, const Action& action) {
     overlay->GetObject().SetActive(true);
     overlay->color = color;
     overlay->part = PartOf(TransitionType(running.transitionType));
-    overlay->opacity = 1;
     overlay->offset = {};
     overlay->holeAngle = 0;
 }
 
 // `coverage`: from 0, all can be seen, to 1.
 void Cover(TransitionOverlay& overlay, TransitionType type, float coverage, float progress) {
+    overlay.opacity = 1;
     Vector2 size = overlay.Size();
     float open = size.Length() * (1 - coverage);  // wide enough for a hole at any angle
     switch (type) {
@@ -294,10 +303,11 @@ void UpdateTransitionOut(Running& running, const TransitionOutRavuScriptAction&)
         type = TransitionType::LINEAR_LEFT;
     }
     float progress = running.Progress();
+    running.FinishAfterDuration();
     if (const Ref<TransitionOverlay>& overlay = running.GetGame().transitionOverlay) {
         Cover(*overlay, type, 1 - progress, progress);
+        if (running.finished) overlay->opacity = 0;  // a larger window would see its edges
     }
-    running.FinishAfterDuration();
 }
 
 }
