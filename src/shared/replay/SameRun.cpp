@@ -85,11 +85,18 @@ bool AreSameRun(ByteSpan replay, ByteSpan other, int64_t time) {
 }
 
 int64_t GetRecordedFinish(ByteSpan replay) {
+    // Steps that follow. Nobody keeps what somebody adds behind them.
+    constexpr int LONGEST_END = int(4 / Game::FIXED_STEP);
     try {
         RecordedSteps steps(replay);
         bool hasPlayed = false;
         while (steps.Next()) {
-            if (hasPlayed && steps.Phase() == GameLogicState::ENDING) return int64_t(steps.Time() * 1000);
+            if (hasPlayed && steps.Phase() == GameLogicState::ENDING) {
+                const int64_t finish = int64_t(steps.Time() * 1000);
+                int more = 0;
+                while (more <= LONGEST_END && steps.Next()) ++more;
+                return more <= LONGEST_END ? finish : 0;
+            }
             hasPlayed = steps.Phase() == GameLogicState::PLAYING;
         }
     } catch (const Error&) {  // it says nothing then
