@@ -63,9 +63,13 @@ TEST_F(AccountTest, CanBeLinkedWithAnAddress) {
     Tap(*Seen("email"));
     Wait(0.5);
     EXPECT_TRUE(CanRead(Localization::Get("replace_address_confirm")));
-    TapText(Localization::Get("yes"));
+    std::vector<Label*> labels;
+    Interface::Current().Canvases().front()->object->CollectInTree(labels);
+    const auto yes = std::ranges::find(labels, Localization::Get("yes"), &Label::Text);
+    ASSERT_NE(yes, labels.end());
+    Tap(*(*yes)->object);
     Wait(0.5);
-    EXPECT_TRUE(CanRead("a@b.c"));
+    EXPECT_EQ(Seen("emailInputField")->Get<TextField>()->Text(), "a@b.c");
     EXPECT_TRUE(CanRead(Localization::Get("login"))) << "whoever has the device may not be the owner";
     Seen("passwordInputField")->Get<TextField>()->SetText("long enough");
     Tap(*Seen("loginButton"));

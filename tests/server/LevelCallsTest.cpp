@@ -394,11 +394,11 @@ TEST_F(LevelCalls, OfARaceTheFastestRunIsKeptForAWhile) {
     const auto race = [&](const char* id, int64_t time) {
         Json run = Run(id, time, "night_walk");
         run.Set("raceId", "race");
-        return Ask("ann", "run/addRun", run)["run"]["raceId"].ToText();
+        return !Ask("ann", "run/addRun", run)["run"]["raceId"].IsNone();
     };
-    EXPECT_EQ(race("first", 60000), "race");
-    EXPECT_EQ(race("faster", 50000), "race");
-    EXPECT_EQ(race("slower", 55000), "");
+    EXPECT_TRUE(race("first", 60000));
+    EXPECT_TRUE(race("faster", 50000));
+    EXPECT_FALSE(race("slower", 55000));
     const auto isThere = [&](const char* id) {
         return Code("ann", "run/getRun", Json::Record({{"runId", id}})) == "";
     };

@@ -12,7 +12,7 @@ REGISTER_COMPONENT(EmailPasswordUI)
 void EmailPasswordUI::Open(bool login, Callback newCallback) {
     EmailPasswordUIBase::Open();
     callback = std::move(newCallback);
-    emailInputField->readOnly = false;
+    if (std::exchange(emailInputField->readOnly, false)) emailInputField->SetText("");
     passwordInputField->SetText("");
     loginButtonLabel->SetText(login ? Localization::Get("login") : Localization::Get("link_account"));
 }
