@@ -427,7 +427,7 @@ TEST_F(LevelCalls, ForgedRunsAreRefused) {
     unfinished.Set("replayData", MakeRunReplay(level.authorTime, 1, GameLogicState::PLAYING));
     EXPECT_EQ(Code("bob", "run/addRun", unfinished), "INVALID_REQUEST") << "it never gets there";
     Json endless = Run("endless", level.authorTime, level.id);
-    endless.Set("replayData", MakeRunReplay(level.authorTime, 1, GameLogicState::ENDING, 1000));
+    endless.Set("replayData", MakeRunReplay(level.authorTime, 1, GameLogicState::ENDING, 4000));
     EXPECT_EQ(Code("bob", "run/addRun", endless), "INVALID_REQUEST") << "it goes on behind the finish";
     const Json same = Run("same", level.authorTime, level.id);
     EXPECT_EQ(Code("bob", "run/addRun", withReplayOf(same, honest)), "INVALID_REQUEST") << "it is ann's";

@@ -85,8 +85,9 @@ bool AreSameRun(ByteSpan replay, ByteSpan other, int64_t time) {
 }
 
 int64_t GetRecordedFinish(ByteSpan replay) {
-    // Steps that follow. Nobody keeps what somebody adds behind them.
-    constexpr int LONGEST_END = int(4 / Game::FIXED_STEP);
+    // Steps that follow: about 120, and more where a level slows the game. Nobody keeps what is added behind
+    // them.
+    constexpr int LONGEST_END = 3600;
     try {
         RecordedSteps steps(replay);
         bool hasPlayed = false;
