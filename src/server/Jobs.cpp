@@ -39,7 +39,9 @@ bool RemoveOld(
 
 bool CleanUp(Server& server) {
     const DateTime now = server.clock.Now();
-    return RemoveOld(server, "sessions", &AuthSession::lastUse, now - SESSIONS_LAST) ||
+    // After a gap everybody has a day to come back, and a clock that is ahead by mistake signs nobody out.
+    const bool isCertain = now > server.clock.BackSince() + TimeSpan::FromDays(1);
+    return (isCertain && RemoveOld(server, "sessions", &AuthSession::lastUse, now - SESSIONS_LAST)) ||
            RemoveOld(server, "answers", &KeptAnswer::date, now - ANSWERS_LAST) ||
            RemoveOld(
                server, "clubMaterialRequests", &UserClubMaterialRequest::creationDate,

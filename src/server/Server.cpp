@@ -71,7 +71,15 @@ Server::Server(const ServerOptions& options)
           AddEventCalls}) {
         add(routes);
     }
-    store.Commit([&] { StartTime(*this); });
+    store.Commit([&] {
+        StartTime(*this);
+        for (const auto& [userId, right] : options.grants) {
+            if (userId == "*" || store.Find<Account>(userId)) continue;
+            Log::Warning(
+                "a right is granted to " + userId +
+                ", but nobody has that id: players find theirs at the end of their settings");
+        }
+    });
     StartJobs(*this);
     matches = MakeMatches(*this);
     StartLevelJobs(*this);
@@ -107,7 +115,7 @@ std::optional<CallAnswer> Server::Refuse(const CallHead& head) {
     const Route* route = routes.Find(head.route);
     if (!route) return Refused(404, "INVALID_DATA");
     if (!HasRight(head.userId, route->right)) return Refused(403, CodeWithoutRight(head.route));
-    if (!callLimits.Take(head.userId, clock.Now())) {
+    if (!callLimits.Take(head.userId, clock.Steady())) {
         notices.Tell("too many calls, or too long ones, come from player", head.userId);
         return Refused(429, "INTERNAL_ERROR");
     }
@@ -146,7 +154,7 @@ CallAnswer Server::Answer(
 
 // Who has the server to themselves keeps nobody waiting.
 void Server::Charge(const std::string& userId, TimeSpan time) {
-    const DateTime now = clock.Now();
+    const DateTime now = clock.Steady();
     const std::string last = std::exchange(lastCaller, userId);
     if (!last.empty() && last != userId) otherCallDate = now;
     constexpr TimeSpan ALONE = TimeSpan::FromSeconds(10);

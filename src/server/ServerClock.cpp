@@ -1,12 +1,13 @@
 #include "src/server/ServerClock.h"
 
+#include "src/server/TimeKeeping.h"
+
 namespace Brastel {
 
 void ServerClock::Look() {
     constexpr TimeSpan DAY = TimeSpan::FromDays(1), MONTH = TimeSpan::FromDays(30);
-    static const DateTime EARLIEST = DateTime::Of(2026, 1, 1);  // there was no such game before
     const DateTime before = Now(), machine = Whole(DateTime::Now() + offset + error);
-    if (machine < std::max(given - MONTH, EARLIEST)) return;
+    if (machine < given - MONTH || !IsClockSet(machine)) return;
     const TimeSpan wasThere = std::max(Steady() - looked, TimeSpan()), ahead = before - machine;
     const bool isSlow = ahead > TimeSpan() && ahead <= DAY + DAY;
     const DateTime now = isSlow ? Whole(before - std::min(ahead, TimeSpan{wasThere.ticks / 2})) : machine;

@@ -26,7 +26,6 @@ void GoBack(Server& server) {
     for (const std::string& id : store.List("seasons", {.limit = 1, .descending = true})) {
         if (store.Get<Season>(id).startDate <= now) continue;
         store.Edit<Season>(id).startDate = today;
-        if (id == "1") server.clock.GoOnFrom(now, now);  // the very first date was wrong
     }
     for (const std::string& id : store.List("clubLeagueSeasons", {.limit = 1, .descending = true})) {
         const ClubLeagueSeason& season = store.Get<ClubLeagueSeason>(id);
@@ -37,6 +36,17 @@ void GoBack(Server& server) {
             isToCome ? GetNextDate(season.startDate, period, now) : today;
     }
     ReturnToToday(server);
+}
+
+// Nothing is older than the first season. When the machine's clock says so, or that one began while no clock
+// was set, the very first date was wrong, and there is nothing yet to hold against a better one.
+void CorrectFirstDate(Server& server) {
+    const DateTime machine = DateTime::Now() + server.clock.offset + server.clock.error;
+    const Season* first = server.store.Find<Season>("1");
+    if (!first || server.store.Find<Season>("2") || !IsClockSet(machine)) return;
+    if (IsClockSet(first->startDate) && first->startDate < machine + TimeSpan::FromDays(2)) return;
+    server.store.Edit<Season>("1").startDate = machine.Date();
+    server.clock.GoOnFrom(machine, machine);
 }
 
 // A season that seems to have ended in a gap lasts for another week: after a mistake it goes on as it was,
@@ -58,17 +68,27 @@ void KeepEnd(Server& server, const char* list, const Json& days) {
 
 }
 
+bool IsClockSet(DateTime date) {
+    static const DateTime EARLIEST = DateTime::Of(2026, 1, 1);
+    return date >= EARLIEST;
+}
+
 void StartTime(Server& server) {
     const JobDate *now = server.store.Find<JobDate>(NOW), *given = server.store.Find<JobDate>(GIVEN);
-    if (now && given) server.clock.GoOnFrom(now->date, given->date);
+    if (now && given) return server.clock.GoOnFrom(now->date, given->date);
+    // Older versions didn't keep them: the last record was written when they ended, unless a clock was ahead.
+    const DateTime written = DateTime::FromTimestamp(server.store.LastVersion());
+    if (written < server.clock.Now() || !IsClockSet(server.clock.Now()))
+        server.clock.GoOnFrom(written, written);
 }
 
 void KeepTime(Server& server) {
     Store& store = server.store;
+    CorrectFirstDate(server);
     server.clock.Look();
     const DateTime now = server.clock.Now();
     const JobDate* kept = store.Find<JobDate>(NOW);
-    if (kept && now.Date() < kept->date.Date()) GoBack(server);
+    if (!kept || now.Date() < kept->date.Date()) GoBack(server);
     if (!kept || now < kept->date || now >= kept->date + TimeSpan::FromMinutes(1)) {
         store.Make<JobDate>(NOW, {now});
         store.Make<JobDate>(GIVEN, {server.clock.Given()});

@@ -4,6 +4,10 @@
 namespace Brastel {
 
 class Server;
+struct DateTime;
+
+// Whether a clock that says so has been set: there was no such game before.
+bool IsClockSet(DateTime date);
 
 // Goes on from where the server was when it ended.
 void StartTime(Server& server);

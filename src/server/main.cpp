@@ -25,10 +25,16 @@ constexpr const char* HELP =
 -validator  The port of a game that plays new best runs again before they count. Start one beside the server, with
             the address that this one prints: ./play -replay-validator -server ADDRESS; its port is 8000.
             Without it only what shows at first sight is refused, and cheats win.
--grant      RIGHT is admin, moderator, levelReviewer, dailyLevelReviewer or botRunner; USER may be *.
+-grant      RIGHT is admin, moderator, levelReviewer, dailyLevelReviewer or botRunner. USER is the id at the end of a
+            player's settings, or * for everybody.
 
-Back up server.db, and server.pem, which makes the address that players know. While the server runs, copy the first
-one with: sqlite3 server.db ".backup FILE"
+Friends elsewhere need the address of your router, in place of the one before the #, and a port that it lets through.
+
+Back up server.db, and server.pem, which makes the address that players know. While the server runs, copy the first one
+with the line below; the copy is for your eyes only, as it holds addresses and password hashes. To go back, put both
+into an empty folder, which -data names.
+
+    (umask 077; sqlite3 server.db "VACUUM INTO 'FILE'")
 )";
 
 uint16_t ReadPort(std::string_view text) {

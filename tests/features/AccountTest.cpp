@@ -55,14 +55,25 @@ TEST_F(AccountTest, CanBeLinkedWithAnAddress) {
     WaitFor([&] { return Seen("linkedGo"); });
     EXPECT_TRUE(Auth::Instance().CurrentUser()->HasProvider("password"));
 
-    // On another device the address is the only way to the account.
+    // On another device the address is the only way to the account. It goes when the next one is there.
     Auth::Instance().SignOut();
     const Task<> signInElsewhere = Auth::Instance().SignInWithPassword("a@b.c", "long enough");
     WaitFor([&] { return signInElsewhere.HasEnded(); });
     Wait(0.5);
     Tap(*Seen("email"));
     Wait(0.5);
-    EXPECT_TRUE(CanRead(Localization::Get("unlink_last_link")));
+    EXPECT_TRUE(CanRead(Localization::Get("replace_address_confirm")));
+    std::vector<Label*> labels;
+    Interface::Current().Canvases().front()->object->CollectInTree(labels);
+    const auto yes = std::ranges::find(labels, Localization::Get("yes"), &Label::Text);
+    ASSERT_NE(yes, labels.end());
+    Tap(*(*yes)->object);
+    Wait(0.5);
+    EXPECT_EQ(Seen("emailInputField")->Get<TextField>()->Text(), "a@b.c");
+    EXPECT_TRUE(CanRead(Localization::Get("login"))) << "whoever has the device may not be the owner";
+    Seen("passwordInputField")->Get<TextField>()->SetText("long enough");
+    Tap(*Seen("loginButton"));
+    WaitFor([&] { return CanRead(Localization::Get("link_account")); });
     Auth::Instance().SignOut();
 }
 

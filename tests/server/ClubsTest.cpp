@@ -281,7 +281,8 @@ TEST(ClubLeagueTest, AStopInBetweenChangesNothing) {
         }
         server.store.Commit([&] {
             look(server);
-            server.store.Remove<JobDate>("clock");  // the next server begins on the first day, and travels
+            // The next server begins on the first day, and travels.
+            server.store.Make<JobDate>("clock", {DateTime::Now()});
         });
     };
     constexpr int CLUBS = 24, IN_SECOND_LEAGUE = 8;  // which fills up with 4 of the first one

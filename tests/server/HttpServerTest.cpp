@@ -126,6 +126,22 @@ TEST_F(HttpServerTest, APasswordOpensTheAccountElsewhere) {
             .body["code"]
             .ToInt32(),
         10);
+
+    // Whoever had one of its sessions once can't take the account away.
+    server.Run([](Server& own) { own.clock.offset = TimeSpan::FromMinutes(6); });
+    const std::string lent = linked.body["accessToken"].ToText();
+    EXPECT_EQ(Send("/auth/link", password("eve@example.org", "secret"), lent).status, 401);
+    EXPECT_EQ(Send("/auth/unlink", Json::Record({{"provider", "password"}}), lent).status, 401);
+    const Json owner = SignIn('a');
+    const Reply changed =
+        Send("/auth/link", password("ann@example.org", "better"), owner["accessToken"].ToText());
+    const auto refresh = [&](const Json& session) {
+        return Send("/auth/refresh", Json::Record({{"refreshToken", session["refreshToken"]}})).status;
+    };
+    EXPECT_EQ(refresh(linked.body), 400) << "a new password ends what was open elsewhere";
+    EXPECT_EQ(refresh(owner), 200) << "it asks until the answer is there";
+    EXPECT_EQ(refresh(changed.body), 200);
+    EXPECT_EQ(SignIn('a')["userId"], device["userId"]);
 }
 
 TEST_F(HttpServerTest, ClientsHearOfTheirRecords) {

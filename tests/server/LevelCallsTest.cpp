@@ -7,11 +7,13 @@
 #include "engine/files/Gzip.h"
 #include "src/server/levels/LevelJobs.h"
 #include "src/server/levels/Levels.h"
+#include "src/server/match/Matches.h"
 #include "src/shared/game/entities/CharacterEntity.h"
 #include "src/shared/level/LevelData.h"
 #include "src/shared/level/LocalLevel.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/records/Catalogues.h"
+#include "src/shared/records/match/GameParams.h"
 #include "src/shared/replay/GameSerializer.h"
 #include "src/shared/replay/ReplayFolders.h"
 #include "tests/server/PlayersFixture.h"
@@ -37,7 +39,8 @@ std::string MakeReplay(size_t frames = 1) {
 
 // The replay of somebody who stands still until the run is over, with the countdown before it and the moment
 // after the finish.
-std::string MakeRunReplay(int64_t time, int64_t seed, GameLogicState end = GameLogicState::ENDING) {
+std::string MakeRunReplay(
+    int64_t time, int64_t seed, GameLogicState end = GameLogicState::ENDING, size_t steps = 1) {
     const double seconds = (double(time) + 0.5) / 1000;
     BinaryWriter writer;
     writer.WriteBytes(AsBytes("VEK~"));
@@ -47,8 +50,9 @@ std::string MakeRunReplay(int64_t time, int64_t seed, GameLogicState end = GameL
     GameState start, state;
     for (GameState* each : {&start, &state})
         each->entityStates.push_back(std::make_unique<CharacterEntityState>());
-    for (const auto& [phase, passed] : {std::pair(GameLogicState::PLAYING, 0.0), std::pair(end, seconds)}) {
-        state.logicState = phase;
+    for (size_t step = 0; step <= steps; ++step) {
+        const double passed = step == 0 ? 0 : seconds;
+        state.logicState = step == 0 ? GameLogicState::PLAYING : end;
         state.time = passed;
         std::array<uint8_t, 1024> buffer;
         GameStateWriter frame(buffer);
@@ -378,20 +382,32 @@ TEST_F(LevelCalls, RunsTakePlacesAndPayMedalsOnce) {
     EXPECT_EQ(Code("ann", "run/addRun", Run("x", 0, level.id)), "INVALID_REQUEST");
 }
 
-TEST_F(LevelCalls, RunsOfARaceLastAsLongAsItsRecord) {
-    server.store.Commit([&] {
-        server.store.Make<StoredMatch>(
-            "race",
-            {.levelId = "night_walk", .levelVersion = 1, .userIds = {"ann"}, .date = server.clock.Now()});
-    });
-    for (const char* id : {"best", "slower"}) {
-        Json run = Run(id, id == std::string("best") ? 40000 : 50000, "night_walk");
+// Also of one that leaves no result, as those of teams and those that the host stops.
+TEST_F(LevelCalls, OfARaceTheFastestRunIsKeptForAWhile) {
+    auto params = std::make_shared<TeamRaceGameParams>();
+    params->levelId = "night_walk";
+    params->levelVersion = 1;
+    MatchSetup setup{.id = "race", .params = params};
+    setup.members.emplace_back().player.id = "ann";
+    server.store.Commit([&] { GetMatches(server).Start(setup); });
+    ASSERT_EQ(Code("ann", "run/addRun", Run("record", 40000, "night_walk")), "");
+    const auto race = [&](const char* id, int64_t time) {
+        Json run = Run(id, time, "night_walk");
         run.Set("raceId", "race");
-        EXPECT_EQ(Ask("ann", "run/addRun", run)["run"]["raceId"].ToText(), "race");
-    }
+        return !Ask("ann", "run/addRun", run)["run"]["raceId"].IsNone();
+    };
+    EXPECT_TRUE(race("first", 60000));
+    EXPECT_TRUE(race("faster", 50000));
+    EXPECT_FALSE(race("slower", 55000));
+    const auto isThere = [&](const char* id) {
+        return Code("ann", "run/getRun", Json::Record({{"runId", id}})) == "";
+    };
+    EXPECT_FALSE(isThere("first"));
+    EXPECT_TRUE(isThere("faster"));
+    EXPECT_FALSE(isThere("slower"));
     Wait(TimeSpan::FromDays(31));
-    EXPECT_EQ(Code("ann", "run/getRun", Json::Record({{"runId", "best"}})), "");
-    EXPECT_EQ(Code("ann", "run/getRun", Json::Record({{"runId", "slower"}})), "RUN_NOT_FOUND");
+    EXPECT_FALSE(isThere("faster"));
+    EXPECT_TRUE(isThere("record"));
 }
 
 // What shows without playing them again.
@@ -410,6 +426,9 @@ TEST_F(LevelCalls, ForgedRunsAreRefused) {
     Json unfinished = Run("unfinished", level.authorTime, level.id);
     unfinished.Set("replayData", MakeRunReplay(level.authorTime, 1, GameLogicState::PLAYING));
     EXPECT_EQ(Code("bob", "run/addRun", unfinished), "INVALID_REQUEST") << "it never gets there";
+    Json endless = Run("endless", level.authorTime, level.id);
+    endless.Set("replayData", MakeRunReplay(level.authorTime, 1, GameLogicState::ENDING, 4000));
+    EXPECT_EQ(Code("bob", "run/addRun", endless), "INVALID_REQUEST") << "it goes on behind the finish";
     const Json same = Run("same", level.authorTime, level.id);
     EXPECT_EQ(Code("bob", "run/addRun", withReplayOf(same, honest)), "INVALID_REQUEST") << "it is ann's";
     EXPECT_EQ(Code("bob", "run/addRun", same), "");

@@ -94,6 +94,19 @@ TEST_F(TimeKeeping, AWrongClockEndsNothing) {
     EXPECT_EQ(DaysUntilEnd(), server.numbers["season"]["days"].ToInt32() - 1);
 }
 
+TEST_F(TimeKeeping, AFirstDateThatWasWrongIsForgotten) {
+    const DateTime now = server.clock.Now();
+    for (const double error : {400.0, -20000.0}) {
+        Change<Season>("1", [&](Season& season) { season.startDate = now + TimeSpan::FromDays(error); });
+        const DateTime first = now + TimeSpan::FromDays(error + 1);
+        server.clock.GoOnFrom(first, first);
+        Start(0);
+        EXPECT_LT((server.clock.Now() - now).TotalDays(), 1) << error;
+        EXPECT_EQ(server.SeasonNumber(), 1);
+        EXPECT_EQ(DaysUntilEnd(), server.numbers["season"]["days"].ToInt32() - 1);
+    }
+}
+
 TEST_F(TimeKeeping, TomorrowsGiftComesOnce) {
     const auto isNew = [&](double error) {
         Start(error);

@@ -172,6 +172,21 @@ Routine Auth::Send(std::shared_ptr<Request> request) {
     const int session = sessionNumber;
     std::string bearer;
     if (request->isForUser) {
+        // The ways into an account are changed by whoever has just proved that it is theirs. On its own
+        // device nobody has to be asked.
+        if (IsOfDevice()) {
+            const Task<> proof = SignInAnonymously();
+            Until proved([&] { return proof.HasEnded(); });
+            co_await std::move(proved);
+            const std::exception_ptr problem =
+                session == sessionNumber
+                    ? proof.Error()
+                    : std::make_exception_ptr(CancelledError("the device opens another account now"));
+            if (problem) {
+                request->source.Fail(problem);
+                co_return;
+            }
+        }
         const Task<std::string> permission = GetToken();
         Until ended([&] { return permission.HasEnded(); });
         co_await std::move(ended);

@@ -12,8 +12,15 @@ REGISTER_COMPONENT(EmailPasswordUI)
 void EmailPasswordUI::Open(bool login, Callback newCallback) {
     EmailPasswordUIBase::Open();
     callback = std::move(newCallback);
+    if (std::exchange(emailInputField->readOnly, false)) emailInputField->SetText("");
     passwordInputField->SetText("");
     loginButtonLabel->SetText(login ? Localization::Get("login") : Localization::Get("link_account"));
+}
+
+void EmailPasswordUI::AskForPassword(const std::string& email, Callback newCallback) {
+    Open(true, std::move(newCallback));
+    emailInputField->SetText(email);
+    emailInputField->readOnly = true;
 }
 
 // While it closes it can still be tapped.

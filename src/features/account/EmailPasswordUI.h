@@ -10,6 +10,8 @@ namespace Brastel {
 class EmailPasswordUI final : public EmailPasswordUIBase {
 public:
     void Open(bool login, Callback callback) override;
+    // Asks whose account it is, on a device that is signed in to it.
+    void AskForPassword(const std::string& email, Callback callback);
 
 private:
     DESCRIBED_PRIVATELY(EmailPasswordUI)

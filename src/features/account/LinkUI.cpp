@@ -8,6 +8,7 @@
 #include "src/client/session/WhenAnswered.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/ToastController.h"
+#include "src/features/account/EmailPasswordUI.h"
 #include "src/features/account/SignInProvider.h"
 #include "src/shared/texts/Localization.h"
 
@@ -55,9 +56,30 @@ void LinkUI::Click(const SignInProvider& provider, std::function<void()> link) {
     const AuthUser* user = Auth::Instance().CurrentUser();
     if (!user) return;
     if (!IsLinked(provider)) return link();
-    // Once signed out, nobody could open the account again.
-    if (user->providers.size() == 1 && !Auth::Instance().IsOfDevice()) return ShowAlert("unlink_last_link");
-    Ask("unlink_confirm", [this, &provider] { Unlink(provider); });
+    const bool isLastWay = user->providers.size() == 1 && !Auth::Instance().IsOfDevice();
+    if (!isLastWay) {
+        Ask("unlink_confirm", [this, &provider] { Prove([this, &provider] { Unlink(provider); }); });
+    } else if (IsLinked(EMAIL_PROVIDER)) {
+        // Without it nobody could open the account again, once signed out. So it goes when the next one is
+        // there.
+        Ask("replace_address_confirm", [this] { Prove([this] { LinkEmail(); }); });
+    } else {
+        ShowAlert("unlink_last_link");
+    }
+}
+
+// The account's own device does it by itself; elsewhere the password tells that it is the owner who asks.
+void LinkUI::Prove(std::function<void()> next) {
+    const AuthUser& user = *Auth::Instance().CurrentUser();
+    if (Auth::Instance().IsOfDevice() || !IsLinked(EMAIL_PROVIDER)) return next();
+    Dialogs::Get<EmailPasswordUI>().AskForPassword(
+        user.email, [next = std::move(next)](const std::string& email, const std::string& password) {
+            AwaitCovered(
+                Auth::Instance().SignInWithPassword(email, password), [next](std::exception_ptr error) {
+                    if (error) return EMAIL_PROVIDER.ShowProblem("login_error", error);
+                    next();
+                });
+        });
 }
 
 void LinkUI::OnClickLinkGooglePlay() { ClickProof(GAMES_PROVIDER); }

@@ -22,6 +22,7 @@ private:
 
     // One that is linked already asks whether to unlink it.
     void Click(const SignInProvider& provider, std::function<void()> link);
+    void Prove(std::function<void()> next);
     void ClickProof(const SignInProvider& provider);
     void ReauthenticateBeforeLinkEmail();
     void LinkEmail();

@@ -218,6 +218,10 @@ Run MakeRun(
     return run;
 }
 
+void DeleteIfWithoutPlace(Call& call, const Run& run) {
+    if (!run.global && run.season == 0 && run.raceId.empty()) DeleteRun(call.server, run.id);
+}
+
 // A faster run takes over the place. What is left without any is forgotten.
 void TakePlace(Call& call, Run& run, const Run* old, bool isSeason) {
     if (old) {
@@ -228,7 +232,7 @@ void TakePlace(Call& call, Run& run, const Run* old, bool isSeason) {
             edited.global = false;
             edited.clubLeagueSeason = 0;
         }
-        if (!edited.global && edited.season == 0 && edited.raceId.empty()) DeleteRun(call.server, edited.id);
+        DeleteIfWithoutPlace(call, edited);
     }
     if (isSeason) {
         run.season = call.server.SeasonNumber();
@@ -237,14 +241,35 @@ void TakePlace(Call& call, Run& run, const Run* old, bool isSeason) {
     }
 }
 
-// The race in which the run says to have been, if the runner was in it.
+// The race in which the run says to have been, if the runner was in it. Not every race leaves a result, so it
+// gets a record with its first run: all its runs go with that.
 std::string FindRaceId(Call& call, const Run& run, const std::string& raceId) {
-    const StoredMatch* stored = raceId.empty() ? nullptr : call.store.Find<StoredMatch>(raceId);
-    const bool wasThere =
-        stored ? stored->levelId == run.levelId && stored->levelVersion == run.levelVersion &&
-                     Contains(stored->userIds, call.userId)
-               : !raceId.empty() && GetMatches(call.server).IsRacing(call.userId, raceId, run.levelId);
-    return wasThere ? raceId : "";
+    if (raceId.empty()) return "";
+    const StoredMatch* stored = call.store.Find<StoredMatch>(raceId);
+    const bool isThere = stored && stored->levelId == run.levelId && stored->levelVersion == run.levelVersion;
+    if (isThere && Contains(stored->userIds, call.userId)) return raceId;
+    if (!GetMatches(call.server).IsRacing(call.userId, raceId, run.levelId)) return "";
+    StoredMatch& race = stored ? call.store.Edit<StoredMatch>(raceId)
+                               : call.store.Make<StoredMatch>(raceId, {run.levelId, run.levelVersion});
+    race.date = call.now;
+    race.userIds.push_back(call.userId);
+    return raceId;
+}
+
+// Of each runner's, only the fastest is one of the race.
+void KeepFastest(Call& call, Run& run) {
+    const std::string scope = call.userId + "." + LevelVersion(run.levelId, run.levelVersion);
+    for (const std::string& id : call.store.List("runs.user", {.scope = scope})) {
+        const Run& other = call.store.Get<Run>(id);
+        if (run.raceId.empty() || other.raceId != run.raceId) continue;
+        if (other.time <= run.time) {
+            run.raceId.clear();
+        } else {
+            Run& slower = call.store.Edit<Run>(id);
+            slower.raceId.clear();
+            DeleteIfWithoutPlace(call, slower);
+        }
+    }
 }
 
 // As it was sent. What its places are is worked out anew, as seasons and leagues may have ended since.
@@ -299,6 +324,7 @@ RunAnswer AddRun(Call& call, const SentRun& sent) {
     }
 
     run.raceId = FindRaceId(call, run, sent.raceId);
+    KeepFastest(call, run);
     bool isBest = false;
     if (hasReplay) {
         const int season = call.server.SeasonNumber();

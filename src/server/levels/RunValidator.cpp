@@ -97,7 +97,7 @@ awaitable<RunValidator::Answer> RunValidator::Ask(
         co_return RunState::INVALID;
     } catch (const boost::system::system_error& error) {
         server.notices.Tell(
-            std::string("the validation service doesn't answer (") + error.what() + "), say on run", run.id);
+            "the validation service doesn't answer (" + error.code().message() + "), say on run", run.id);
     } catch (...) {
         Log::Error("the validation service: " + Log::CurrentException());
     }

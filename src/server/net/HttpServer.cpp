@@ -22,6 +22,7 @@
 #include "engine/base/Log.h"
 #include "engine/data/Text.h"
 #include "src/server/Server.h"
+#include "src/server/TimeKeeping.h"
 #include "src/server/levels/RunValidator.h"
 #include "src/server/net/LiveUpdates.h"
 #include "src/server/net/Machine.h"
@@ -61,6 +62,7 @@ constexpr int READERS = 2;  // threads: while one reads a large upload, the othe
 constexpr auto HEAD_TIME = std::chrono::seconds(10), BODY_TIME = std::chrono::seconds(30),
                IDLE_TIME = std::chrono::seconds(60);
 constexpr auto BEFORE_NEXT_CALLER = std::chrono::milliseconds(100);
+constexpr double COST_OF_READING = 0.25;                       // of what the same time costs who writes
 constexpr auto LONG_CALL = std::chrono::milliseconds(3);       // that others notice
 constexpr auto LONGEST_PAUSE = std::chrono::milliseconds(20);  // of the server's own work
 constexpr size_t LARGE_BODY = 64 << 10;                        // bytes, whose JSON takes a moment to read
@@ -89,6 +91,14 @@ Clock::duration GetWork() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
+}
+
+// How long the machine has slept since it was started.
+std::chrono::seconds GetSleep() {
+    timespec all{}, awake{};
+    clock_gettime(CLOCK_MONOTONIC, &awake);
+    clock_gettime(CLOCK_BOOTTIME, &all);
+    return std::chrono::seconds(all.tv_sec - awake.tv_sec);
 }
 
 // How much of the server's memory belongs to something, as long as it is there.
@@ -527,10 +537,15 @@ struct HttpServer::Parts {
     awaitable<CallAnswer> AnswerInTurn(const CallHead& head, const CallWork& work) {
         awaitable<Turn> inLine = answers.Take(head.userId);
         const Turn turn = co_await std::move(inLine);
+        NoticeSleep();
         const Clock::duration start = GetWork();
+        const int64_t version = server.store.LastVersion();
         CallAnswer answer = server.Answer(head, work);
         const Clock::duration time = GetWork() - start;
-        server.Charge(head.userId, TimeSpan::FromSeconds(std::chrono::duration<double>(time).count()));
+        // Whoever scrolls through lists asks for much at once, and then looks at it.
+        const double share = server.store.LastVersion() == version ? COST_OF_READING : 1;
+        server.Charge(
+            head.userId, TimeSpan::FromSeconds(std::chrono::duration<double>(time).count() * share));
         if (time > LONG_CALL) {
             asio::steady_timer pause(io, std::min<Clock::duration>(time, LONGEST_PAUSE));
             co_await pause.async_wait(use_awaitable);
@@ -555,6 +570,17 @@ struct HttpServer::Parts {
         return response;
     }
 
+    // After a sleep the server's clock is behind until it looks at the machine's. Nobody is told the time of
+    // before, nor gets what was due then.
+    void NoticeSleep() {
+        const std::chrono::seconds now = GetSleep();
+        if (now <= std::exchange(slept, now)) return;
+        try {
+            server.store.Commit([&] { KeepTime(server); });
+        } catch (const DatabaseError&) {  // it is done again every few seconds, and then complains
+        }
+    }
+
     // The server's own work, at its moments. What took long leaves as much time to calls: each of them needs
     // several turns, and would else wait for several portions of a job.
     void WaitForWork() {
@@ -564,6 +590,7 @@ struct HttpServer::Parts {
         timer.expires_at(std::max(next, nextWork));
         timer.async_wait([this](boost::system::error_code error) {
             if (error) return;  // something earlier has come
+            NoticeSleep();
             const Clock::time_point start = Clock::now();
             server.schedule.RunNext();
             const Clock::time_point end = Clock::now();
@@ -589,6 +616,7 @@ struct HttpServer::Parts {
     bool isSyncing = false;
     int64_t syncedVersion = 0;
     Clock::time_point nextWork;  // of the server's own, at the earliest
+    std::chrono::seconds slept = GetSleep();
     int connections = 0;
     std::unordered_map<std::string, int> connectionsFrom;  // by the machine; this one has no name
 };

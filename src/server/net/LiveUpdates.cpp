@@ -11,7 +11,7 @@ namespace Brastel {
 
 namespace {
 
-constexpr size_t MOST_PATHS = 300;
+constexpr size_t MOST_PATHS = 300, LONGEST_PATH = 200;
 // A client with many friends asks for all of them at once, whenever its connection opens.
 constexpr double MESSAGES_AT_ONCE = MOST_PATHS + 50, MESSAGES_A_SECOND = 50;
 constexpr size_t LARGEST_PRESENCE = 1024;  // bytes of its data
@@ -116,7 +116,7 @@ TimeSpan LiveUpdates::GetAbsence(const std::string& userId) const {
 }
 
 void LiveUpdates::Handle(Client& client, std::string_view text) {
-    if (!client.limit.Take(server.clock.Now())) {
+    if (!client.limit.Take(server.clock.Steady())) {
         server.notices.Tell("too many messages on /live come from player", client.userId);
         return client.connection->Close(TOO_MUCH);
     }
@@ -127,6 +127,7 @@ void LiveUpdates::Handle(Client& client, std::string_view text) {
         id = message["id"].ToInt64();
         const std::string& type = message["type"].ToText();
         const std::string& path = message["path"].ToText();
+        if (path.size() > LONGEST_PATH) throw InvalidDataError("no such path");
         if (type == "LISTEN") {
             Listen(client, path, message.Find("after"));
         } else if (type == "STOP") {

@@ -14,7 +14,8 @@ namespace Brastel {
 
 namespace {
 
-constexpr double ACCESS_SECONDS = 3600, SESSION_DAYS = 90;
+constexpr double ACCESS_SECONDS = 3600;
+constexpr TimeSpan PROOF_LASTS = TimeSpan::FromMinutes(5);
 constexpr size_t DEVICE_BYTES = 32, LONGEST_EMAIL = 254, SHORTEST_PASSWORD = 6, LONGEST_PASSWORD = 128;
 
 // The codes of the sign-in service.
@@ -82,10 +83,10 @@ boost::asio::awaitable<CallAnswer> SignIn::Answer(
         // Each of them may hash a password, and there is one thread for that.
         const bool isCostly = operation == "signIn" || operation == "register" || operation == "link";
         const bool mayTry =
-            !isCostly || otherMachine.empty() || machines.Take(otherMachine, server.clock.Now());
+            !isCostly || otherMachine.empty() || machines.Take(otherMachine, server.clock.Steady());
         if (!mayTry) throw SignInError{TOO_MANY, 429};
         if (operation == "signIn") {
-            answer = co_await SignInWith(data);
+            answer = co_await SignInWith(data, otherMachine);
         } else if (operation == "register") {
             answer = co_await Register(data);
         } else if (operation == "refresh") {
@@ -118,7 +119,7 @@ boost::asio::awaitable<CallAnswer> SignIn::Answer(
     co_return CallAnswer{status, answer.ToString()};
 }
 
-boost::asio::awaitable<Json> SignIn::SignInWith(const Json& data) {
+boost::asio::awaitable<Json> SignIn::SignInWith(const Json& data, const std::string& otherMachine) {
     const std::string& provider = data["provider"].ToText();
     if (provider == "anonymous") {
         const std::string& device = data["device"].ToText();
@@ -136,7 +137,8 @@ boost::asio::awaitable<Json> SignIn::SignInWith(const Json& data) {
     if (provider != "password") throw SignInError{NO_SUCH_PROVIDER};
 
     const std::string email = ReadEmail(data), password = data["password"].ToText();
-    if (!passwords.Take(email, server.clock.Now())) throw SignInError{TOO_MANY, 429};
+    const std::string attempts = email + " " + otherMachine;
+    if (!passwords.Take(attempts, server.clock.Steady())) throw SignInError{TOO_MANY, 429};
     std::string userId, hash;
     const auto find = [&] {
         const auto accounts = server.store.List("accounts.email", {.scope = email, .limit = 1});
@@ -150,7 +152,7 @@ boost::asio::awaitable<Json> SignIn::SignInWith(const Json& data) {
     co_await RunOn(worker, check);
     server.store.Commit(find);  // it may have changed meanwhile
     if (!isRight || hash != checked) throw SignInError{WRONG};
-    passwords.Forget(email);
+    passwords.Forget(attempts);
     co_return StartSession(userId);
 }
 
@@ -164,6 +166,9 @@ Json SignIn::StartSession(const std::string& userId) {
             {userId, HashToken(accessToken), now + TimeSpan::FromSeconds(ACCESS_SECONDS), now});
         answer = Describe(userId, refreshToken, accessToken);
     });
+    const DateTime proof = server.clock.Steady();
+    std::erase_if(proofs, [&](const auto& entry) { return entry.second + PROOF_LASTS < proof; });
+    proofs[HashToken(refreshToken)] = proof;
     return answer;
 }
 
@@ -174,9 +179,7 @@ Json SignIn::Refresh(const Json& data) {
     server.store.Commit([&] {
         const std::string id = HashToken(refreshToken);
         const AuthSession* session = server.store.Find<AuthSession>(id);
-        const bool isGood = session && session->lastUse + TimeSpan::FromDays(SESSION_DAYS) > now &&
-                            server.store.Find<Account>(session->userId);
-        if (!isGood) throw SignInError{WRONG};
+        if (!session || !server.store.Find<Account>(session->userId)) throw SignInError{WRONG};
         AuthSession& renewed = server.store.Edit<AuthSession>(id);
         renewed.accessHash = HashToken(accessToken);
         renewed.accessEnd = now + TimeSpan::FromSeconds(ACCESS_SECONDS);
@@ -207,6 +210,17 @@ boost::asio::awaitable<Json> SignIn::Register(const Json& data) {
     co_return StartSession(userId);
 }
 
+// To change the ways into an account that can be opened elsewhere. Whoever had one of its sessions once, on a
+// device that was lent or sold, must not keep it.
+Account& SignIn::EditAccount(const SignedIn& caller) {
+    const Account* account = server.store.Find<Account>(caller.userId);
+    if (!account || !server.store.Find<AuthSession>(caller.sessionId)) throw SignInError{WRONG, 401};
+    const auto proof = proofs.find(caller.sessionId);
+    const bool isProved = proof != proofs.end() && server.clock.Steady() < proof->second + PROOF_LASTS;
+    if (!account->email.empty() && !isProved) throw SignInError{WRONG, 401};
+    return server.store.Edit<Account>(caller.userId);
+}
+
 boost::asio::awaitable<Json> SignIn::Link(const Json& data, std::string accessToken) {
     const SignedIn caller = FindUser(accessToken);
     if (caller.userId.empty()) throw SignInError{WRONG, 401};
@@ -217,10 +231,16 @@ boost::asio::awaitable<Json> SignIn::Link(const Json& data, std::string accessTo
     server.store.Commit([&] {
         const auto owners = server.store.List("accounts.email", {.scope = email, .limit = 1});
         if (!owners.empty() && owners[0] != caller.userId) throw SignInError{EMAIL_TAKEN};
-        if (!server.store.Find<Account>(caller.userId)) throw SignInError{WRONG, 401};
-        Account& account = server.store.Edit<Account>(caller.userId);
+        Account& account = EditAccount(caller);
         account.email = email;
         account.passwordHash = hash;
+        // The key of the device stays: whoever forgets the password has nothing else. So does the session
+        // that asks, which is in use until the answer is there.
+        for (const std::string& id : server.store.List("sessions.user", {.scope = caller.userId})) {
+            if (id == caller.sessionId) continue;
+            server.store.Remove<AuthSession>(id);
+            server.store.AfterCommit([this, id] { server.live->EndSession(id); });
+        }
     });
     co_return StartSession(caller.userId);
 }
@@ -230,8 +250,7 @@ Json SignIn::Unlink(const Json& data, const std::string& accessToken) {
     if (caller.userId.empty()) throw SignInError{WRONG, 401};
     if (data["provider"].ToText() != "password") throw SignInError{NO_SUCH_PROVIDER};
     server.store.Commit([&] {
-        if (!server.store.Find<Account>(caller.userId)) throw SignInError{WRONG, 401};
-        Account& account = server.store.Edit<Account>(caller.userId);
+        Account& account = EditAccount(caller);
         account.email.clear();
         account.passwordHash.clear();
     });

@@ -5,6 +5,7 @@
 #include <boost/asio/thread_pool.hpp>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 
 #include "src/server/Server.h"
 #include "src/server/net/RateLimits.h"
@@ -26,7 +27,7 @@ public:
         std::string operation, std::string body, std::string accessToken, std::string otherMachine);
 
 private:
-    boost::asio::awaitable<Json> SignInWith(const Json& data);
+    boost::asio::awaitable<Json> SignInWith(const Json& data, const std::string& otherMachine);
     boost::asio::awaitable<Json> Register(const Json& data);
     boost::asio::awaitable<std::string> Hash(std::string password);
     boost::asio::awaitable<Json> Link(const Json& data, std::string accessToken);
@@ -34,9 +35,13 @@ private:
     Json Unlink(const Json& data, const std::string& accessToken);
     Json SignOut(const Json& data);
     Json StartSession(const std::string& userId);
+    Account& EditAccount(const SignedIn& caller);
     Json Describe(const std::string& userId, const std::string& refreshToken, const std::string& accessToken);
 
     Server& server;
+    // By session: when its owner proved who they are, as the steady clock has it. Only those of a moment ago.
+    std::unordered_map<std::string, DateTime> proofs;
+    // Wrong passwords count for address and machine together, so that no stranger locks the owner out.
     RateLimits passwords{10, 10 / 900.0}, machines{60, 1};
     // A password takes 90 ms; everybody else goes on meanwhile.
     boost::asio::thread_pool worker{1};

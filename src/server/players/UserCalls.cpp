@@ -100,15 +100,23 @@ Json GetTopReportedUsers(Call& call, const std::string& lastUserId, int lastPend
 
 // --- the start of the game
 
+// Another service says how somebody has found the game, as long as it likes: nobody stays out for that.
+constexpr RouteOptions WITH_ATTRIBUTION{.longestText = RouteOptions().largestBody};
+
+std::string Cut(std::string_view text) {
+    return std::string(Unicode::Part(text, 0, int(RouteOptions().longestText)));
+}
+
 Json InitializeUser(
     Call& call, Language language, const std::string& appVersion, const UserAttribution& attribution) {
+    Require(appVersion.size() <= RouteOptions().longestText);
     const bool isNew = !call.store.Find<User>(call.userId);
     if (isNew) MakePlayer(call.server, call.userId, EnumName(language));
     User& user = call.EditUser();
     if (isNew) user.startAppVersion = appVersion;
     user.appVersion = appVersion;
     user.lastLoginDate = call.now;
-    if (user.attribution.json.empty()) user.attribution = attribution;
+    if (user.attribution.json.empty()) user.attribution = {Cut(attribution.json), Cut(attribution.campaign)};
     user.admin = call.server.HasRight(user.id, Right::ADMIN);
     user.moderator = call.server.HasRight(user.id, Right::MODERATOR);
     user.levelReviewer = call.server.HasRight(user.id, Right::LEVEL_REVIEWER);
@@ -396,7 +404,7 @@ void AddUserCalls(Routes& routes) {
     routes.Add(Calls::GetUserProfile, GetUserProfile);
     routes.Add(Calls::GetUserInitialData, GetUserInitialData, ADMINISTERS);
     routes.Add(Calls::GetTopReportedUsers, GetTopReportedUsers, MODERATES);
-    routes.Add(Calls::InitializeUser, InitializeUser);
+    routes.Add(Calls::InitializeUser, InitializeUser, WITH_ATTRIBUTION);
     routes.Add(Calls::UpdateTutorial, UpdateTutorial);
     routes.Add(Calls::UpdateUserProgress, UpdateUserProgress);
     routes.Add(Calls::SetDisplayName, SetDisplayName);

@@ -85,11 +85,19 @@ bool AreSameRun(ByteSpan replay, ByteSpan other, int64_t time) {
 }
 
 int64_t GetRecordedFinish(ByteSpan replay) {
+    // Steps that follow: about 120, and more where a level slows the game. Nobody keeps what is added behind
+    // them.
+    constexpr int LONGEST_END = 3600;
     try {
         RecordedSteps steps(replay);
         bool hasPlayed = false;
         while (steps.Next()) {
-            if (hasPlayed && steps.Phase() == GameLogicState::ENDING) return int64_t(steps.Time() * 1000);
+            if (hasPlayed && steps.Phase() == GameLogicState::ENDING) {
+                const int64_t finish = int64_t(steps.Time() * 1000);
+                int more = 0;
+                while (more <= LONGEST_END && steps.Next()) ++more;
+                return more <= LONGEST_END ? finish : 0;
+            }
             hasPlayed = steps.Phase() == GameLogicState::PLAYING;
         }
     } catch (const Error&) {  // it says nothing then

@@ -245,6 +245,21 @@ TEST_F(ServerTalkTest, ALostAnswerIsAskedForAgainUnderTheSameKey) {
     EXPECT_EQ(keys.size(), 4u);
 }
 
+TEST_F(ServerTalkTest, WhoIsTooQuickAsksOnceMore) {
+    int calls = 0;
+    ServerInTest server([&](const std::string& head, const std::string&) {
+        if (head.starts_with("POST /auth/")) return Session("U", "T");
+        return ++calls == 1 ? R"(429 {"code":"INTERNAL_ERROR"})"s : "{}"s;
+    });
+    managers.Add<Auth>();
+    managers.Add<RequestController>();
+    SignIn();
+    std::vector<UserServiceResult> results;
+    UserService::SetSkin("red", [&](UserServiceResult result) { results.push_back(result); });
+    RunUntil([&] { return !results.empty(); });
+    EXPECT_THAT(results, ElementsAre(UserServiceResult::SUCCESS));
+}
+
 TEST_F(ServerTalkTest, AnUnansweredCallTimesOut) {
     ServerInTest server([&](const std::string& head, const std::string&) {
         if (head.starts_with("POST /auth/")) return Session("U", "T");

@@ -19,7 +19,8 @@ REGISTER_COMPONENT(RequestController)
 namespace {
 
 constexpr double LOST_ANSWER_SECONDS = 600;
-constexpr int HTTP_UNAUTHORIZED = 401;
+constexpr int HTTP_UNAUTHORIZED = 401, HTTP_TOO_MANY = 429;
+constexpr float BEFORE_NEXT_TRY = 1;  // seconds
 
 std::string MakeKey() {
     std::string key = ToBase64(Random::SecureBytes(16)).substr(0, 22);
@@ -87,15 +88,23 @@ Routine RequestController::Send(
     }
 
     const std::string key = GetKey(call);
-    const HttpCall request(
-        {.url = GetServerUrl() + "/call/" + route,
-         .headers =
-             {{"Content-Type", "application/json"},
-              {"Authorization", "Bearer " + *token.Result()},
-              {"Idempotency-Key", key}},
-         .body = body.value_or("")});
+    const HttpRequest message{
+        .url = GetServerUrl() + "/call/" + route,
+        .headers =
+            {{"Content-Type", "application/json"},
+             {"Authorization", "Bearer " + *token.Result()},
+             {"Idempotency-Key", key}},
+        .body = body.value_or("")};
+    HttpCall request(message);
     Until ended([&] { return request.HasEnded() || isLate(); });
     co_await std::move(ended);
+    if (request.Status() == HTTP_TOO_MANY) {
+        // Whoever scrolls quickly waits a little.
+        co_await RealSeconds(BEFORE_NEXT_TRY);
+        request = HttpCall(message);
+        Until endedAgain([&] { return request.HasEnded() || isLate(); });
+        co_await std::move(endedAgain);
+    }
 
     const RequestResult result = ResultOf(request.State());
     const bool isAnswered = result == RequestResult::SUCCESS || result == RequestResult::PROTOCOL_ERROR;

@@ -53,7 +53,7 @@ void PurchaseConfirmationUI::ShowReward(const ClaimableReward& reward) {
     if (trail) return ShowTrail(*trail);
 
     ShowPicture(GetRewardTitle(reward)).Show(reward);
-    if (IsCounted(reward.type)) ShowAmount(reward.amount);
+    if (IsCounted(reward.type) || (IsBox(reward.type) && reward.amount > 1)) ShowAmount(reward.amount);
     if (const std::optional<Rarity> rarity = reward.GetRarity()) {
         reward.type == MATERIAL ? ShowBadge().InitializeMaterial(*rarity)
                                 : ShowBadge().InitializeTrail(*rarity);

@@ -34,8 +34,13 @@ bool IsCounted(ClaimableRewardType type) {
 
 void OfferRewardItem::Initialize(const ClaimableReward& reward) {
     picture->Show(reward);
-    const std::string title = GetRewardTitle(reward);
-    nameLabel->SetText(IsCounted(reward.type) ? std::to_string(reward.amount) + " " + title : title);
+    std::string title = GetRewardTitle(reward);
+    if (IsCounted(reward.type)) {
+        title = std::to_string(reward.amount) + " " + title;
+    } else if (IsBox(reward.type) && reward.amount > 1) {
+        title = std::to_string(reward.amount) + " × " + title;
+    }
+    nameLabel->SetText(title);
 }
 
 }
