@@ -4,6 +4,7 @@
 #include "src/server/match/Matches.h"
 #include "src/shared/records/GameEvent.h"
 #include "tests/server/PlayersFixture.h"
+#include "tests/server/RecordingConnection.h"
 
 namespace Brastel {
 
@@ -24,8 +25,16 @@ protected:
         });
         return id;
     }
-    // A race of the main queue that hides something, as every second one does.
+    // A race of the main queue that hides something, as every second one does, and into which ann comes.
     void Race(const std::string& id) {
+        MakeRace(id);
+        Match& race = *GetMatches(server).Find(id);
+        race.Connect(*race.FindUser("ann"), std::make_shared<RecordingConnection>());
+        EXPECT_NE(GetMatches(server).FindNewest("ann"), &race) << "nobody runs yet";
+        Skip(TimeSpan::FromSeconds(4));
+        race.Advance();
+    }
+    void MakeRace(const std::string& id) {
         while (server.clock.Now().ToTimestamp() % 2) Skip(TimeSpan::FromMilliseconds(1));
         auto params = std::make_shared<RaceGameParams>();
         params->levelId = "night_walk";
@@ -110,9 +119,21 @@ TEST_F(EventCalls, ItemsCountOnceARace) {
     for (int n = 0; n < 3; ++n) EXPECT_EQ(Code("ann", "eventPirate/addKey"), "");
     EXPECT_EQ(keys(), 1);
     Skip(TimeSpan::FromSeconds(1));
-    Race("two");
+    MakeRace("never seen");
     Ask("ann", "eventPirate/addKey");
-    EXPECT_EQ(keys(), 2);
+    EXPECT_EQ(keys(), 1);
+    Skip(TimeSpan::FromSeconds(1));
+    Race("two");
+    EXPECT_EQ(Code("ann", "eventPirate/addKey"), "EVENT_INACTIVE") << "the one before still runs";
+    for (const char* id : {"one", "two"}) {
+        GetMatches(server).Find(id)->End();
+        GetMatches(server).Find(id)->Advance();
+    }
+    Skip(TimeSpan::FromSeconds(50));
+    Ask("ann", "eventPirate/addKey");
+    EXPECT_EQ(keys(), 2) << "found in the last second";
+    Skip(TimeSpan::FromSeconds(20));
+    EXPECT_EQ(Code("ann", "eventPirate/addKey"), "EVENT_INACTIVE");
     EXPECT_EQ(Code("ann", "eventPirate/initializeEvent", event), "");
     EXPECT_EQ(keys(), 2) << "it goes on";
 
@@ -132,6 +153,32 @@ TEST_F(EventCalls, ItemsCountOnceARace) {
     EXPECT_EQ(Code("ann", "eventPirate/buyOffer", buy(99)), "INVALID_DATA");
     Travel(DateTime::Of(2027, 8, 1));
     EXPECT_EQ(Code("ann", "eventPirate/buyOffer", buy(emote)), "EVENT_INACTIVE");
+}
+
+TEST_F(EventCalls, NobodyRunsInSeveralRacesAtOnce) {
+    for (const char* id : {"over", "running"}) {
+        MakeRace(id);
+        Match& race = *GetMatches(server).Find(id);
+        race.FindUser("ann")->token = id;
+        race.Connect(*race.FindToken(id), std::make_shared<RecordingConnection>());
+    }
+    GetMatches(server).Find("over")->End();
+    const auto hasPlace = [&](const char* id) {
+        return GetMatches(server).Find(id)->FindToken(id) != nullptr;
+    };
+    Ask("ann", "matchmaking/leaveQueue", Json::Record({{"groupId", nullptr}}));
+    EXPECT_TRUE(hasPlace("running"));
+    Ask("ann", "matchmaking/joinQueue",
+        Json::Record(
+            {{"queueType", "MAIN"},
+             {"mediumLevels", false},
+             {"hardLevels", false},
+             {"seasonLevels", false},
+             {"groupId", nullptr},
+             {"skippedResult", false},
+             {"forceGeneration1Levels", false}}));
+    EXPECT_FALSE(hasPlace("running"));
+    EXPECT_TRUE(hasPlace("over")) << "its result can still be seen";
 }
 
 TEST_F(EventCalls, SeasonsLeaveListsAndBadges) {

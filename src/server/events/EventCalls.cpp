@@ -137,14 +137,18 @@ const Match& FindRaceWithItem(Call& call, EventType type) {
     return *match;
 }
 
-// Clients repeat this until they know that it has come: each race counts once.
+// Clients repeat this until they know that it has come: each race counts once, and none while the one before
+// still runs.
 template <class UserEvent>
 void PickUp(Call& call) {
     using Kind = Collecting<UserEvent>;
     UserEvent& own = EditOwnEvent<UserEvent>(call);
     const std::string raceId = FindRaceWithItem(call, Kind::TYPE).id;
     std::string& last = EditLedger(call.store, call.userId).pickedUp[EnumName(Kind::TYPE)];
-    if (last != raceId) ++(own.*Kind::ITEMS);
+    if (last == raceId) return;
+    const Match* before = GetMatches(call.server).Find(last);
+    if (before && !before->IsOver()) throw Refusal("EVENT_INACTIVE");
+    ++(own.*Kind::ITEMS);
     last = raceId;
 }
 

@@ -52,7 +52,7 @@ void JoinQueue(
         Require(own->leader || group->queueType == queue);
     }
 
-    call.server.matches->Withdraw(call.userId);
+    GetMatches(call.server).WithdrawFromAll(call.userId);
     LeaveLobby(call.server, call.userId);  // whose games would wait for them
     UserRoom& room = call.EditRoom();
     FillRoom(room, user);
