@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/content/ContentIndex.h"
+#include "engine/data/KnownNumbers.h"
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
 #include "src/server/Call.h"
@@ -90,6 +91,8 @@ bool Server::HasRight(const std::string& userId, Right right) const {
 
 CallWork Server::Read(const Route& route, std::string_view body) const {
     const CataloguesInUse here(catalogues);
+    std::optional<KnownNumbersScope> fromStranger;
+    if (!route.isUpload) fromStranger.emplace();  // files are read as they are
     std::exception_ptr problem;
     try {
         const Json data = body.empty() ? Json::Record() : Json::Parse(body);
