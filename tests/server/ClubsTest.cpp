@@ -142,7 +142,8 @@ TEST_F(ClubsTest, WhoIsThrownOutLeavesNothingBehind) {
     EXPECT_EQ(Refused(ann, "club/createClub", unknown), "INVALID_DATA");
     Ask(ann, "club/createClub", Settings("Racers"));
     Ask(ben, "club/joinClub", Json::Record({{"clubId", ClubOf(ann)}}));
-    const Json club = Json::Record({{"clubId", ClubOf(ann)}}), member = Json::Record({{"memberUserId", ben}});
+    const std::string clubId = ClubOf(ann);
+    const Json club = Json::Record({{"clubId", clubId}}), member = Json::Record({{"memberUserId", ben}});
     Ask(ann, "club/setUserClubRole", Json::Record({{"memberUserId", ben}, {"role", "SENIOR"}}));
     Ask(ben, "club/inviteUserToClub", Json::Record({{"invitedUserId", cat}}));
 
@@ -154,7 +155,7 @@ TEST_F(ClubsTest, WhoIsThrownOutLeavesNothingBehind) {
     for (int n = 0; n < 60; ++n) say(ben, ".");
     std::vector<std::string> texts;
     server.store.Commit([&] {
-        for (const std::string& id : server.store.List("clubEvents", {.scope = ClubOf(ann)}))
+        for (const std::string& id : server.store.List("clubEvents", {.scope = clubId}))
             texts.push_back(server.store.Get<StoredClubEvent>(id).data["text"].ToText());
     });
     EXPECT_EQ(texts.size(), 50u);
