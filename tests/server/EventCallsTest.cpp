@@ -30,7 +30,7 @@ protected:
         MakeRace(id);
         Match& race = *GetMatches(server).Find(id);
         race.Connect(*race.FindUser("ann"), std::make_shared<RecordingConnection>());
-        EXPECT_NE(GetMatches(server).FindNewest("ann"), &race) << "nobody runs yet";
+        EXPECT_EQ(Code("ann", "eventPirate/addKey"), "EVENT_INACTIVE") << "nobody runs yet";
         Skip(TimeSpan::FromSeconds(4));
         race.Advance();
     }
@@ -120,8 +120,7 @@ TEST_F(EventCalls, ItemsCountOnceARace) {
     EXPECT_EQ(keys(), 1);
     Skip(TimeSpan::FromSeconds(1));
     MakeRace("never seen");
-    Ask("ann", "eventPirate/addKey");
-    EXPECT_EQ(keys(), 1);
+    EXPECT_EQ(Code("ann", "eventPirate/addKey"), "EVENT_INACTIVE");
     Skip(TimeSpan::FromSeconds(1));
     Race("two");
     EXPECT_EQ(Code("ann", "eventPirate/addKey"), "EVENT_INACTIVE") << "the one before still runs";

@@ -127,11 +127,12 @@ UserEvent& EditOwnEvent(Call& call) {
 
 // The newest race of the player, if the client has placed the event's item in it.
 const Match& FindRaceWithItem(Call& call, EventType type) {
-    const Match* match = GetMatches(call.server).FindNewest(call.userId);
+    Match* match = GetMatches(call.server).FindNewest(call.userId);
+    if (!match || !match->IsPlayedBy(*match->FindUser(call.userId))) throw Refusal("EVENT_INACTIVE");
     const auto* race = dynamic_cast<const RaceMatch*>(match);
     const bool isMain =
         race && race->queueType == QueueType::MAIN && race->GetRace().creationDate.ToTimestamp() % 2 == 0;
-    const bool isEventRace = type == EventType::CHRISTMAS && match && match->queueType != QueueType::NONE &&
+    const bool isEventRace = type == EventType::CHRISTMAS && match->queueType != QueueType::NONE &&
                              dynamic_cast<const TeamSurvivalMatch*>(match);
     if (!isMain && !isEventRace) throw Refusal("EVENT_INACTIVE");
     return *match;

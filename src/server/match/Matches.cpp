@@ -46,9 +46,7 @@ Match* Matches::FindNewest(const std::string& userId) {
     Match* newest = nullptr;
     for (const auto& [id, running] : matches) {
         Match& match = *running.match;
-        const MatchMember* member = match.FindUser(userId);
-        if (!member || !match.IsPlayedBy(*member)) continue;
-        if (!newest || match.creationDate > newest->creationDate) newest = &match;
+        if (match.FindUser(userId) && (!newest || match.creationDate > newest->creationDate)) newest = &match;
     }
     return newest;
 }
