@@ -122,7 +122,7 @@ CallAnswer Server::Answer(const CallHead& head, const CallWork& work) {
     try {
         std::string answer;
         store.Commit([&] {
-            Call call{*this, store, head.userId, clock.Now()};
+            Call call{*this, store, head.userId, clock.Now(), head.idempotencyKey};
             answer = AnswerInTransaction(head, work, call);
         });
         return {200, WithAddress(std::move(answer), head.host)};

@@ -2,6 +2,7 @@
 #include "src/server/events/Events.h"
 #include "src/server/events/Rankings.h"
 #include "src/server/match/Matches.h"
+#include "src/server/players/PlayerLedger.h"
 #include "src/shared/records/GameEvent.h"
 #include "tests/server/PlayersFixture.h"
 #include "tests/server/RecordingConnection.h"
@@ -167,15 +168,24 @@ TEST_F(EventCalls, NobodyRunsInSeveralRacesAtOnce) {
     };
     Ask("ann", "matchmaking/leaveQueue", Json::Record({{"groupId", nullptr}}));
     EXPECT_TRUE(hasPlace("running"));
-    Ask("ann", "matchmaking/joinQueue",
-        Json::Record(
+    const auto join = [&](const char* key) {
+        const Json queue = Json::Record(
             {{"queueType", "MAIN"},
              {"mediumLevels", false},
              {"hardLevels", false},
              {"seasonLevels", false},
              {"groupId", nullptr},
              {"skippedResult", false},
-             {"forceGeneration1Levels", false}}));
+             {"forceGeneration1Levels", false}});
+        EXPECT_EQ(server.Answer("ann", "matchmaking/joinQueue", queue.ToString(), "", key).status, 200);
+    };
+    server.store.Commit([&] {
+        EditLedger(server.store, "ann").queueKey = "first";
+        server.store.Edit<UserRoom>("ann").raceId = "running";
+    });
+    join("first");
+    EXPECT_TRUE(hasPlace("running")) << "it has led there, and was stuck on the line";
+    join("second");
     EXPECT_FALSE(hasPlace("running"));
     EXPECT_TRUE(hasPlace("over")) << "its result can still be seen";
 }
