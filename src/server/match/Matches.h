@@ -36,7 +36,7 @@ public:
 
     Match* Find(const std::string& id);
     bool IsRacing(const std::string& userId, const std::string& raceId, const std::string& levelId);
-    // The newest match into which that player has come, and that runs or was over a moment ago.
+    // The newest match of that player that runs or was over a moment ago.
     Match* FindNewest(const std::string& userId);
     void Advance();
 
