@@ -5,6 +5,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/TypeName.h"
+#include "engine/data/KnownNumbers.h"
 #include "engine/files/Base64.h"
 
 namespace Brastel {
@@ -17,7 +18,7 @@ struct UnknownNameError : JsonError {
 };
 
 struct Reading {
-    bool isFromNewer = false;
+    bool isFromNewer = false, hasKnownNumbers = false;
     int records = 0, removables = 0;  // around what is being read
 };
 thread_local Reading reading;
@@ -94,6 +95,8 @@ void RethrowInside(std::string_view place) {
 
 Detail::NewerJsonScope::NewerJsonScope() { reading = {.isFromNewer = true}; }
 Detail::NewerJsonScope::~NewerJsonScope() { reading = {}; }
+KnownNumbersScope::KnownNumbersScope() { reading = {.hasKnownNumbers = true}; }
+KnownNumbersScope::~KnownNumbersScope() { reading = {}; }
 Detail::RemovableScope::RemovableScope() { ++reading.removables; }
 Detail::RemovableScope::~RemovableScope() { --reading.removables; }
 
@@ -103,7 +106,13 @@ void Detail::LeaveOut(std::string_view place) {
 void Detail::LeaveOut(size_t index) { LeaveOut("[" + std::to_string(index) + "]"); }
 
 int32_t Detail::ReadEnum(const Json& json, std::span<const EnumEntry> entries, const std::type_info& type) {
-    if (json.GetKind() == Json::Kind::INTEGER) return json.ToInt32();
+    if (json.GetKind() == Json::Kind::INTEGER) {
+        const int32_t number = json.ToInt32();
+        if (reading.hasKnownNumbers &&
+            std::ranges::find(entries, number, &EnumEntry::number) == entries.end())
+            throw UnknownNameError(JsonError("no " + TypeName(type) + " has the number " + json.ToString()));
+        return number;
+    }
     const std::string& name = json.ToText();
     auto found = std::ranges::find(entries, name, &EnumEntry::name);
     if (found == entries.end()) {

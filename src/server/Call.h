@@ -23,6 +23,7 @@ struct Call {
     Store& store;
     const std::string userId;
     const DateTime now;
+    const std::string key = "";  // the same when the client repeats it, as it got no answer
 
     // The caller's own records.
     User& EditUser() const { return store.Edit<User>(userId); }

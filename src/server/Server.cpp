@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/content/ContentIndex.h"
+#include "engine/data/KnownNumbers.h"
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
 #include "src/server/Call.h"
@@ -98,6 +99,8 @@ bool Server::HasRight(const std::string& userId, Right right) const {
 
 CallWork Server::Read(const Route& route, std::string_view body) const {
     const CataloguesInUse here(catalogues);
+    std::optional<KnownNumbersScope> fromStranger;
+    if (!route.isUpload) fromStranger.emplace();  // files are read as they are
     std::exception_ptr problem;
     try {
         const Json data = body.empty() ? Json::Record() : Json::Parse(body);
@@ -127,7 +130,7 @@ CallAnswer Server::Answer(const CallHead& head, const CallWork& work) {
     try {
         std::string answer;
         store.Commit([&] {
-            Call call{*this, store, head.userId, clock.Now()};
+            Call call{*this, store, head.userId, clock.Now(), head.idempotencyKey};
             answer = AnswerInTransaction(head, work, call);
         });
         return {200, WithAddress(std::move(answer), head.host)};

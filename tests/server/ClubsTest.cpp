@@ -13,7 +13,7 @@ namespace {
 
 class ClubsTest : public ServerFixture {
 protected:
-    ClubsTest() : ServerFixture({.grants = {{"mod", Right::MODERATOR}}}) {}
+    ClubsTest() : ServerFixture({.grants = {{"mod", Right::MODERATOR}, {"boss", Right::ADMIN}}}) {}
 
     std::string AddRacer(const std::string& id, int trophies = 500) {
         AddPlayer(id);
@@ -134,6 +134,57 @@ TEST_F(ClubsTest, PlainMembersChangeNothingOfOthers) {
         if (route == std::string_view("club/inviteUserToClub")) continue;
         EXPECT_EQ(Refused(cat, route, body), "NOT_IN_CLUB") << route;
     }
+}
+
+TEST_F(ClubsTest, WhoIsThrownOutLeavesNothingBehind) {
+    Json unknown = Settings("Racers");
+    unknown.Set("joinType", 77);
+    EXPECT_EQ(Refused(ann, "club/createClub", unknown), "INVALID_DATA");
+    Ask(ann, "club/createClub", Settings("Racers"));
+    Ask(ben, "club/joinClub", Json::Record({{"clubId", ClubOf(ann)}}));
+    const std::string clubId = ClubOf(ann);
+    const Json club = Json::Record({{"clubId", clubId}}), member = Json::Record({{"memberUserId", ben}});
+    Ask(ann, "club/setUserClubRole", Json::Record({{"memberUserId", ben}, {"role", "SENIOR"}}));
+    Ask(ben, "club/inviteUserToClub", Json::Record({{"invitedUserId", cat}}));
+
+    const auto say = [&](const std::string& userId, const char* text) {
+        Ask(userId, "club/sendClubChatMessage", Json::Record({{"text", text}}));
+        Wait(TimeSpan::FromSeconds(2));
+    };
+    say(ann, "Sunday at eight");
+    for (int n = 0; n < 60; ++n) say(ben, ".");
+    std::vector<std::string> texts;
+    server.store.Commit([&] {
+        for (const std::string& id : server.store.List("clubEvents", {.scope = clubId}))
+            texts.push_back(server.store.Get<StoredClubEvent>(id).data["text"].ToText());
+    });
+    EXPECT_EQ(texts.size(), 50u);
+    EXPECT_EQ(texts.front(), "Sunday at eight");
+
+    Ask(ann, "club/removeUserFromClub", member);
+    EXPECT_EQ(Refused(cat, "club/acceptClubInvitation", club), "INVITATION_NOT_FOUND");
+    const std::string moderator = AddRacer("mod");
+    Ask(moderator, "user/resetUserDisplayName", Json::Record({{"targetUserId", ben}}));
+    for (int n = 0; n < 20; ++n) Wait(TimeSpan::FromSeconds(1));
+    const Json entry = Ask(ann, "club/getClubLog")["entries"].GetElements()[0];
+    EXPECT_EQ(entry["data"]["user"]["displayName"].ToText(), Get<User>(ben).displayName);
+}
+
+TEST_F(ClubsTest, NoModeratorJudgesAnAdminOrThemselves) {
+    const std::string moderator = AddRacer("mod"), boss = AddRacer("boss");
+    const auto penalty = [&](const std::string& id) {
+        return Json::Record(
+            {{"targetUserId", id},
+             {"penaltyType", "TEMPORARY_BAN"},
+             {"text", "Cheats"},
+             {"endDate", ToJson(server.clock.Now() + TimeSpan::FromDays(1))}});
+    };
+    EXPECT_EQ(Refused(moderator, "user/addPenalty", penalty(boss)), "INVALID_DATA");
+    const Json ban = Ask(boss, "user/addPenalty", penalty(moderator))["penalty"];
+    const Json own = Json::Record({{"targetUserId", moderator}, {"penaltyId", ban["id"]}});
+    EXPECT_EQ(Refused(moderator, "user/deletePenalty", own), "INVALID_DATA");
+    Ask(boss, "user/deletePenalty", own);
+    EXPECT_TRUE(Get<User>(moderator).penalties.empty());
 }
 
 TEST_F(ClubsTest, AClubGoesOnWithoutABannedAdmin) {

@@ -2,8 +2,10 @@
 #include "src/server/events/Events.h"
 #include "src/server/events/Rankings.h"
 #include "src/server/match/Matches.h"
+#include "src/server/players/PlayerLedger.h"
 #include "src/shared/records/GameEvent.h"
 #include "tests/server/PlayersFixture.h"
+#include "tests/server/RecordingConnection.h"
 
 namespace Brastel {
 
@@ -24,8 +26,16 @@ protected:
         });
         return id;
     }
-    // A race of the main queue that hides something, as every second one does.
+    // A race of the main queue that hides something, as every second one does, and into which ann comes.
     void Race(const std::string& id) {
+        MakeRace(id);
+        Match& race = *GetMatches(server).Find(id);
+        race.Connect(*race.FindUser("ann"), std::make_shared<RecordingConnection>());
+        EXPECT_EQ(Code("ann", "eventPirate/addKey"), "EVENT_INACTIVE") << "nobody runs yet";
+        Skip(TimeSpan::FromSeconds(4));
+        race.Advance();
+    }
+    void MakeRace(const std::string& id) {
         while (server.clock.Now().ToTimestamp() % 2) Skip(TimeSpan::FromMilliseconds(1));
         auto params = std::make_shared<RaceGameParams>();
         params->levelId = "night_walk";
@@ -110,9 +120,20 @@ TEST_F(EventCalls, ItemsCountOnceARace) {
     for (int n = 0; n < 3; ++n) EXPECT_EQ(Code("ann", "eventPirate/addKey"), "");
     EXPECT_EQ(keys(), 1);
     Skip(TimeSpan::FromSeconds(1));
+    MakeRace("never seen");
+    EXPECT_EQ(Code("ann", "eventPirate/addKey"), "EVENT_INACTIVE");
+    Skip(TimeSpan::FromSeconds(1));
     Race("two");
+    EXPECT_EQ(Code("ann", "eventPirate/addKey"), "EVENT_INACTIVE") << "the one before still runs";
+    for (const char* id : {"one", "two"}) {
+        GetMatches(server).Find(id)->End();
+        GetMatches(server).Find(id)->Advance();
+    }
+    Skip(TimeSpan::FromSeconds(50));
     Ask("ann", "eventPirate/addKey");
-    EXPECT_EQ(keys(), 2);
+    EXPECT_EQ(keys(), 2) << "found in the last second";
+    Skip(TimeSpan::FromSeconds(20));
+    EXPECT_EQ(Code("ann", "eventPirate/addKey"), "EVENT_INACTIVE");
     EXPECT_EQ(Code("ann", "eventPirate/initializeEvent", event), "");
     EXPECT_EQ(keys(), 2) << "it goes on";
 
@@ -132,6 +153,41 @@ TEST_F(EventCalls, ItemsCountOnceARace) {
     EXPECT_EQ(Code("ann", "eventPirate/buyOffer", buy(99)), "INVALID_DATA");
     Travel(DateTime::Of(2027, 8, 1));
     EXPECT_EQ(Code("ann", "eventPirate/buyOffer", buy(emote)), "EVENT_INACTIVE");
+}
+
+TEST_F(EventCalls, NobodyRunsInSeveralRacesAtOnce) {
+    for (const char* id : {"over", "running"}) {
+        MakeRace(id);
+        Match& race = *GetMatches(server).Find(id);
+        race.FindUser("ann")->token = id;
+        race.Connect(*race.FindToken(id), std::make_shared<RecordingConnection>());
+    }
+    GetMatches(server).Find("over")->End();
+    const auto hasPlace = [&](const char* id) {
+        return GetMatches(server).Find(id)->FindToken(id) != nullptr;
+    };
+    Ask("ann", "matchmaking/leaveQueue", Json::Record({{"groupId", nullptr}}));
+    EXPECT_TRUE(hasPlace("running"));
+    const auto join = [&](const char* key) {
+        const Json queue = Json::Record(
+            {{"queueType", "MAIN"},
+             {"mediumLevels", false},
+             {"hardLevels", false},
+             {"seasonLevels", false},
+             {"groupId", nullptr},
+             {"skippedResult", false},
+             {"forceGeneration1Levels", false}});
+        EXPECT_EQ(server.Answer("ann", "matchmaking/joinQueue", queue.ToString(), "", key).status, 200);
+    };
+    server.store.Commit([&] {
+        EditLedger(server.store, "ann").queueKey = "first";
+        server.store.Edit<UserRoom>("ann").raceId = "running";
+    });
+    join("first");
+    EXPECT_TRUE(hasPlace("running")) << "it has led there, and was stuck on the line";
+    join("second");
+    EXPECT_FALSE(hasPlace("running"));
+    EXPECT_TRUE(hasPlace("over")) << "its result can still be seen";
 }
 
 TEST_F(EventCalls, SeasonsLeaveListsAndBadges) {

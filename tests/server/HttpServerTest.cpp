@@ -313,6 +313,11 @@ TEST_F(HttpServerTest, RunsAreCheckedBeforeTheyCount) {
     const std::string token = account["accessToken"].ToText(), userId = account["userId"].ToText();
     Send("/call/user/initializeUser", FirstStart(), token);
 
+    // Whoever runs here does so exactly as the authors did. That is their copy, unless they were slower.
+    strict.Run([](Server&) {
+        for (const StockLevel* level : GetCatalogues().levels.GetAll())
+            ++const_cast<StockLevel*>(level)->authorTime;  // of this server's own list
+    });
     // Who forges takes a run on another level.
     const auto make = [&](const char* id, const char* levelId, const char* playedId = nullptr) {
         const StockLevel& level = *GetCatalogues().levels.Find(levelId);

@@ -7,6 +7,7 @@
 #include "engine/files/Gzip.h"
 #include "src/server/levels/LevelJobs.h"
 #include "src/server/levels/Levels.h"
+#include "src/server/levels/RankedLevels.h"
 #include "src/server/match/Matches.h"
 #include "src/shared/game/entities/CharacterEntity.h"
 #include "src/shared/level/LevelData.h"
@@ -90,7 +91,7 @@ protected:
         return Json::Record(
             {{"localLevel", ToJson(record)},
              {"levelData", ToBase64(LevelDataSerializer::ToBytes(data))},
-             {"replayData", MakeReplay()},
+             {"replayData", MakeRunReplay(10000, 7)},
              {"force", false}});
     }
     Json Run(const std::string& id, int64_t time, const std::string& levelId, const char* medal = "NONE") {
@@ -161,7 +162,19 @@ TEST_F(LevelCalls, UploadsKeepWhatOthersHave) {
     EXPECT_EQ(Code("ann", "level/uploadLevel", broken), "REPLAY_TOO_BIG");
     const auto addLap = [](LocalLevel& level) { *level.authorLapTimes = {5000, 5000}; };
     EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("x", 1, addLap)), "INVALID_DATA") << "it has one lap";
+    broken = Upload("x");
+    broken.Set("replayData", MakeRunReplay(10000, 7, GameLogicState::PLAYING));
+    EXPECT_EQ(Code("ann", "level/uploadLevel", broken), "INVALID_DATA") << "its author never got there";
     EXPECT_EQ(Code("ann", "level/getLevelData", LevelOf("x")), "LEVEL_NOT_FOUND");
+
+    const auto claim = [](LocalLevel& level) { level.authorTime = 1; };
+    EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("claimed", 1, claim)), "");
+    EXPECT_EQ(Get<StoredLevel>("claimed").authorTime, 10000) << "as the replay says";
+    Json sketch = Upload("sketch", 1, addLap);
+    sketch.Set("replayData", "");
+    EXPECT_EQ(Code("ann", "level/uploadLevel", sketch), "");
+    EXPECT_EQ(Get<StoredLevel>("sketch").authorTime, 0);
+    EXPECT_TRUE(Get<StoredLevel>("sketch").authorLapTimes->empty());
 
     Change<User>("ann", [&](User& user) {
         user.penalties.push_back(
@@ -326,7 +339,8 @@ TEST_F(LevelCalls, NoDayIsForALevelThatSomethingSpeaksAgainst) {
     server.store.Commit([&] {
         server.store.Make<DailyLevelSubmission>(
             "declined", {.id = "declined", .state = DailyLevelSubmissionState::REJECTED});
-        server.store.Edit<StoredLevel>("reported").pendingReports = 1;
+        server.store.Edit<StoredLevel>("reported").pendingReports = 3;
+        server.store.Edit<StoredLevel>("good").pendingReports = 2;  // as many as one player can make
         for (const char* id : {"unfinished", "declined", "reported"})
             server.store.Edit<StoredLevel>(id).likes = 5;
     });
@@ -435,15 +449,65 @@ TEST_F(LevelCalls, ForgedRunsAreRefused) {
 
     Bytes played =
         *ReadContentFile("bytes", ReplayFolders::GetStockFilePath(level.id, level.version, level.group));
-    const auto playedWith = [&](const char* id, uint8_t seed) {
+    const auto playedWith = [&](const char* id, uint8_t seed, const std::string& levelId) {
         constexpr size_t SEED_OFFSET = 8;
         played[SEED_OFFSET] = seed;
-        Json run = Run(id, level.authorTime, level.id);
+        Json run = Run(id, level.authorTime, levelId);
         run.Set("replayData", ToBase64(Gzip::Compress(played)));
         return run;
     };
-    ASSERT_EQ(Code("carl", "run/addRun", playedWith("played", 1)), "");
-    EXPECT_EQ(Code("dora", "run/addRun", playedWith("copied", 2)), "INVALID_REQUEST") << "with another seed";
+    EXPECT_EQ(Code("carl", "run/addRun", playedWith("shipped", 1, level.id)), "INVALID_REQUEST")
+        << "everybody has the author's";
+    ASSERT_EQ(Code("ann", "level/uploadLevel", Upload("other")), "");
+    ASSERT_EQ(Code("carl", "run/addRun", playedWith("played", 1, "other")), "");
+    server.store.Commit([&] {  // dora's own of that time hide nothing
+        for (int n = 0; n < 100; ++n) {
+            const std::string id = "a" + std::to_string(n);
+            Brastel::Run own{
+                .id = id, .levelId = "other", .levelVersion = 1, .raceId = "race", .time = level.authorTime};
+            own.user.id = "dora";
+            server.store.Make<Brastel::Run>(id, own);
+        }
+    });
+    EXPECT_EQ(Code("dora", "run/addRun", playedWith("copied", 2, "other")), "INVALID_REQUEST")
+        << "with another seed";
+}
+
+TEST_F(LevelCalls, TheAuthorsReplayIsNobodysRun) {
+    const RankedLevel ranked = [&] {
+        RankedLevel first;
+        server.store.Commit([&] {
+            first =
+                server.store.Get<StoredRankedPack>(server.store.List("rankedLevels").front()).levels.front();
+        });
+        return first;
+    }();
+    const std::string file = ReplayFile(ranked.id, ranked.version, "author");
+    Json copy = Run("copy", ranked.authorTime, ranked.id);
+    copy.Set("levelVersion", ranked.version);
+    copy.Set(
+        "replayData", Ask("ann", "run/getReplayData",
+                          Json::Record(
+                              {{"levelId", ranked.id},
+                               {"levelVersion", ranked.version},
+                               {"runId", "author"}}))["replayData"]);
+    EXPECT_EQ(Code("ann", "run/addRun", copy), "INVALID_REQUEST");
+
+    // Nor can anybody put something in its place, or in that of a team's or a recorded run.
+    server.store.Commit([&] { server.store.Make<BotRun>("recorded", {.id = "recorded"}); });
+    for (const char* id : {"author", "race_2", "recorded"})
+        EXPECT_EQ(Code("ann", "run/addRun", Run(id, 50000, "night_walk")), "INVALID_DATA") << id;
+
+    const auto has = [&] {
+        bool isThere = false;
+        server.store.Commit([&] {
+            TakeShippedRankedLevels(server);
+            isThere = server.store.HasFile(file);
+        });
+        return isThere;
+    };
+    server.store.Commit([&] { server.store.RemoveFile(file); });
+    EXPECT_TRUE(has()) << "the next start brings it back";
 }
 
 TEST_F(LevelCalls, RankedLevelsGiveSpeedPoints) {

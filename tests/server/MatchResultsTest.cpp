@@ -20,13 +20,16 @@ namespace {
 class MatchResults : public PlayersFixture {
 protected:
     // Places from the first to the last; -1 for who has no time.
-    Race Run(QueueType queue, const std::vector<std::pair<std::string, int>>& places, int bots = 0) {
+    Race Run(
+        QueueType queue, const std::vector<std::pair<std::string, int>>& places, int bots = 0,
+        const std::vector<std::string>& missing = {}) {
         static int number = 0;
         Race race{
             .id = "race" + std::to_string(++number),
             .levelId = "night_walk",
             .levelVersion = 1,
-            .queueType = queue};
+            .queueType = queue,
+            .unreadyPlayerIds = missing};
         for (const auto& [id, position] : places) {
             RacePlayer& player = race.players.emplace_back();
             player.id = id;
@@ -99,6 +102,9 @@ TEST_F(MatchResults, LossesHaveLimits) {
     race = Run(QueueType::MAIN, {{"strong", 0}, {"new", -1}});
     EXPECT_TRUE(race.players[1].result->unfairRace);
     EXPECT_EQ(race.players[1].result->trophyChange, -5) << "half of 10";
+    race = Run(QueueType::MAIN, {{"strong", 0}, {"new", -1}}, 0, {"new"});
+    EXPECT_FALSE(race.players[1].result) << "who never came";
+    EXPECT_TRUE(race.players[0].result);
     EXPECT_FALSE(Run(QueueType::MAIN, {{"new", 0}}).players[0].result) << "nobody else ran";
     EXPECT_FALSE(Run(QueueType::NONE, {{"new", 0}, {"weak", 1}}).players[0].result)
         << "races from lobbies pay nothing";

@@ -120,6 +120,34 @@ TEST_F(MatchTest, RaceWithoutSomebodyIsCanceled) {
     EXPECT_EQ(RaceOf(first)["unreadyPlayerIds"], Json::List({"u3"}));
 }
 
+TEST_F(MatchTest, StrangersRaceWithoutWhoNeverComes) {
+    MakeRace(3, QueueType::MAIN);
+    RecordingConnection& first = Connect(1);
+    Pass(14);
+    Connect(2);
+    Pass(2);
+    EXPECT_EQ(RaceOf(first)["state"].ToText(), "STARTING")
+        << "the second one is still being shown the others";
+    Pass(2);
+    EXPECT_EQ(RaceOf(first)["state"].ToText(), "RUNNING");
+    EXPECT_EQ(RaceOf(first)["unreadyPlayerIds"], Json::List({"u3"}));
+    Pass(30);
+    Connect(3).Say(Run(20000));
+    EXPECT_EQ(RaceOf(first)["unreadyPlayerIds"], Json::List());
+    EXPECT_EQ(RaceOf(first)["players"].GetElements()[2]["time"].ToInt64(), 20000) << "but may come later";
+
+    const auto stateWithout = [&](QueueType queue) {
+        MakeRace(2, queue);
+        match->Expel(*match->FindUser("u2"));  // has left the queue just then
+        RecordingConnection& alone = Connect(1);
+        Pass(0);
+        Pass(4);
+        return RaceOf(alone)["state"].ToText();
+    };
+    EXPECT_EQ(stateWithout(QueueType::MAIN), "RUNNING") << "nobody waits for them";
+    EXPECT_EQ(stateWithout(QueueType::COMPETITIVE_1V1), "CANCELED");
+}
+
 TEST_F(MatchTest, RunsThatCannotBeAreNotTaken) {
     MakeRace(1);
     RecordingConnection& connection = Connect(1);
@@ -230,9 +258,19 @@ TEST_F(MatchTest, MessagesReachTheOthers) {
     first.Say(Json::Record({{"type", "EMOTE"}, {"emote", longest + "!"}}));
     EXPECT_EQ((*second.FindLast("EMOTE"))["emote"].ToText(), longest) << "no half of a character";
 
+    first.Say(GameEvent("e1", "ACTIVATE_RAVU_SCRIPT", {{"scriptId", 7}}));
+    EXPECT_EQ(first.Count("GAME_EVENT_ACK"), 1);
+    EXPECT_EQ(second.Count("GAME_EVENT"), 0) << "nobody plays with a rival's level";
+}
+
+TEST_F(MatchTest, TeamMatesChangeEachOthersGames) {
+    Make<TeamSurvivalRaceGameParams>(2);
+    RecordingConnection &first = Connect(1), &second = Connect(2);
+    first.Say(GameEvent("e0", "ACTIVATE", {{"entityId", 7}, {"more", std::string(500, 'x')}}));
+    EXPECT_EQ(second.Count("GAME_EVENT"), 0);
     first.Say(GameEvent("e1", "ACTIVATE", {{"entityId", 7}}));
     first.Say(GameEvent("e1", "ACTIVATE", {{"entityId", 7}}));
-    EXPECT_EQ(first.Count("GAME_EVENT_ACK"), 2);
+    EXPECT_EQ(first.Count("GAME_EVENT_ACK"), 3);
     ASSERT_EQ(second.Count("GAME_EVENT"), 1);
     EXPECT_EQ((*second.FindLast("GAME_EVENT"))["entityId"].ToInt32(), 7);
     EXPECT_EQ((*second.FindLast("GAME_EVENT"))["playerId"].ToInt32(), 1);
@@ -427,8 +465,17 @@ TEST_F(MatchTest, PracticeTakesInWhoComesLater) {
     second.Say(Run(20000));
     EXPECT_EQ(practice.GetPractice().players[1].position, 0);
     EXPECT_EQ(practice.GetPractice().players[0].position, -1);
+
+    match->Expel(*match->FindUser("u2"));  // leaves the lobby, and comes back
+    member.token = "t3";
+    practice.Add(member);
+    EXPECT_FALSE(match->FindToken("t2"));
+    RecordingConnection& again = Connect(3);
+    again.Say(Run(19000));
+    ASSERT_EQ(practice.GetPractice().players.size(), 2u);
+    EXPECT_EQ(practice.GetPractice().players[1].time, 19000);
     first.Close(1000);
-    second.Close(1000);
+    again.Close(1000);
     Pass(59);
     EXPECT_FALSE(match->IsGone());
     Pass(2);
@@ -451,7 +498,7 @@ protected:
         event.qualificationEndDuration = event.roundEndDuration = 20;
         event.roundDuration = 90;
         event.divisionSize = 20;
-        event.maxPlayers = 100;
+        event.maxPlayers = 22;
         event.eliminationSteps = {10, 5, 0};
         event.eliminationAmounts = {3, 2, 1};
         auto made = std::make_unique<CupMatch>(server, event);
@@ -571,6 +618,20 @@ TEST_F(CupTest, DivisionsLoseTheirSlowest) {
     connections[5]->Say(Bytes{2, 0, 0, 9});
     ASSERT_EQ(watcher.frames.size(), 1u) << "only the one that he watches";
     EXPECT_EQ(watcher.frames[0], (Bytes{2, 5, 0, 9}));
+}
+
+TEST_F(CupTest, WhoHasLeftWithoutATimeMakesRoom) {
+    Begin(22);
+    Race(1, 30000);
+    const auto isFull = [&](const char* userId) {
+        return Enter(userId).FindLast("CUP_MAX_PLAYERS_REACHED") != nullptr;
+    };
+    connections[0]->Say(Json::Record({{"type", "LEAVE"}}));
+    EXPECT_TRUE(isFull("late")) << "the first one has a time";
+    connections[1]->Say(Json::Record({{"type", "LEAVE"}}));
+    EXPECT_FALSE(isFull("later"));
+    EXPECT_TRUE(Connect(2).FindLast("CUP_MAX_PLAYERS_REACHED"));
+    EXPECT_FALSE(Connect(1).FindLast("CUP_MAX_PLAYERS_REACHED"));
 }
 
 TEST_F(CupTest, AuthorWatchesAfterTheQualification) {

@@ -143,6 +143,31 @@ TEST_F(PlayersTest, NobodyGetsAnybodyUpTheListAlone) {
     EXPECT_EQ(Get<User>(ann).pendingReports, 2);
 }
 
+TEST_F(PlayersTest, ReportsQuoteOnlyWhatWasSaid) {
+    const auto report = [&](const char* words) {
+        Ask(ben, "report/reportUser",
+            Json::Record(
+                {{"reportedUserId", ann},
+                 {"type", "CHEATING"},
+                 {"runId", nullptr},
+                 {"raceId", nullptr},
+                 {"eventId", nullptr},
+                 {"messageText", words},
+                 {"text", "Look"}}));
+        return Get<Report>(ben + "." + ann + ".CHEATING");
+    };
+    Ask(ben, "group/createGroup");
+    Change<Group>(Get<UserRoom>(ben).groupId, [&](Group& group) {
+        group.lastEvents = {
+            {GroupEventType::CHAT, server.clock.Now(), Json::Record({{"userId", ann}, {"text", "Boo"}})},
+            {GroupEventType::USER_LEFT, server.clock.Now(), Json::Record({{"userId", ann}})}};
+    });
+    EXPECT_EQ(report("Boo").messageText, "Boo");
+    EXPECT_EQ(report("Boo").text, "Look");
+    EXPECT_EQ(report("Moo").messageText, "");
+    EXPECT_EQ(report("Moo").text, "\"Moo\"\nLook") << "ben says so";
+}
+
 // Every call that the server knows, as somebody tries it who may not, or who sends nonsense.
 TEST_F(PlayersTest, NoCallGivesStrangersAnythingOrFails) {
     const std::string before = ToJson(Get<User>(ben)).ToString();

@@ -127,24 +127,29 @@ UserEvent& EditOwnEvent(Call& call) {
 
 // The newest race of the player, if the client has placed the event's item in it.
 const Match& FindRaceWithItem(Call& call, EventType type) {
-    const Match* match = GetMatches(call.server).FindNewest(call.userId);
+    Match* match = GetMatches(call.server).FindNewest(call.userId);
+    if (!match || !match->IsPlayedBy(*match->FindUser(call.userId))) throw Refusal("EVENT_INACTIVE");
     const auto* race = dynamic_cast<const RaceMatch*>(match);
     const bool isMain =
         race && race->queueType == QueueType::MAIN && race->GetRace().creationDate.ToTimestamp() % 2 == 0;
-    const bool isEventRace = type == EventType::CHRISTMAS && match && match->queueType != QueueType::NONE &&
+    const bool isEventRace = type == EventType::CHRISTMAS && match->queueType != QueueType::NONE &&
                              dynamic_cast<const TeamSurvivalMatch*>(match);
     if (!isMain && !isEventRace) throw Refusal("EVENT_INACTIVE");
     return *match;
 }
 
-// Clients repeat this until they know that it has come: each race counts once.
+// Clients repeat this until they know that it has come: each race counts once, and none while the one before
+// still runs.
 template <class UserEvent>
 void PickUp(Call& call) {
     using Kind = Collecting<UserEvent>;
     UserEvent& own = EditOwnEvent<UserEvent>(call);
     const std::string raceId = FindRaceWithItem(call, Kind::TYPE).id;
     std::string& last = EditLedger(call.store, call.userId).pickedUp[EnumName(Kind::TYPE)];
-    if (last != raceId) ++(own.*Kind::ITEMS);
+    if (last == raceId) return;
+    const Match* before = GetMatches(call.server).Find(last);
+    if (before && !before->IsOver()) throw Refusal("EVENT_INACTIVE");
+    ++(own.*Kind::ITEMS);
     last = raceId;
 }
 

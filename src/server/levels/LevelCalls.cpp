@@ -19,6 +19,7 @@
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/GameSettings.h"
 #include "src/shared/records/calls/LevelCalls.h"
+#include "src/shared/replay/SameRun.h"
 
 namespace Brastel {
 
@@ -139,15 +140,22 @@ struct Upload {
 
 // What the game itself couldn't read is not stored. The file knows best what it is.
 void CheckFiles(const Server& server, Upload& upload) {
-    if (upload.replay) RequireReplay(server, *upload.replay);
     LocalLevel& record = upload.record;
+    if (upload.replay) {
+        Bytes replay;
+        RequireReplay(server, *upload.replay, &replay);
+        record.authorTime = GetRecordedFinish(replay);  // whatever the record claims
+        Require(record.authorTime > 0);
+    } else {  // others ask for the author's replay wherever there is a time
+        record.authorTime = 0;
+        record.authorLapTimes->clear();
+    }
     std::exception_ptr error;
     const std::shared_ptr<LevelData> level = LevelDataSerializer::LoadStockLevelData(upload.level, error);
     Require(level && level->id == record.id && level->version == record.version);
     Require(record.authorLapTimes->size() <= size_t(std::max(level->laps, 1)));
     record.laps = level->laps;
     record.ravuLevel = level->ravuLevel;
-    if (!upload.replay) record.authorTime = 0;  // others ask for the author's replay wherever there is a time
     if (record.thumbnail.empty()) return;
     try {
         upload.picture = FromBase64(record.thumbnail);

@@ -86,18 +86,17 @@ Bytes ReadShipped(const std::string& address) {
     return std::move(*bytes);
 }
 
-void StoreShippedFiles(Store& store, const RankedLevel& level) {
+void StoreShippedFiles(Store& store, const RankedLevel& level, bool onlyMissing) {
     constexpr const char* GROUP = "ranked";
     const int version = level.version;
-    store.PutFile(
-        LevelFile(level.id, version),
-        ReadShipped(LevelDataSerializer::GetStockFilePath(level.id, version, GROUP)));
-    store.PutFile(
-        PictureFile(level.id, version),
-        ReadShipped(std::string("Assets/_Levels/") + GROUP + "/Thumbnails/" + level.id + ".png"));
-    store.PutFile(
-        ReplayFile(level.id, version, Constants::AUTHOR_RUN_ID),
-        ReadShipped(ReplayFolders::GetStockFilePath(level.id, version, GROUP) + ".gz"));
+    const auto put = [&](const std::string& name, const std::string& address) {
+        if (!onlyMissing || !store.HasFile(name)) store.PutFile(name, ReadShipped(address));
+    };
+    put(LevelFile(level.id, version), LevelDataSerializer::GetStockFilePath(level.id, version, GROUP));
+    put(PictureFile(level.id, version),
+        std::string("Assets/_Levels/") + GROUP + "/Thumbnails/" + level.id + ".png");
+    put(ReplayFile(level.id, version, Constants::AUTHOR_RUN_ID),
+        ReplayFolders::GetStockFilePath(level.id, version, GROUP) + ".gz");
 }
 
 }
@@ -117,9 +116,14 @@ void TakeShippedRankedLevels(Server& server) {
         pack._place = place++;
         for (const RankedLevel& level : shippedPack.levels) {
             const RankedLevel* old = FindRankedLevel(server, level.id);
-            if (old && old->version >= level.version) continue;
+            if (old && old->version >= level.version) {
+                // An admin's own level under that name and version may do without some of them.
+                const bool isIt = old->version == level.version && old->authorTime == level.authorTime;
+                if (isIt) StoreShippedFiles(server.store, level, true);
+                continue;
+            }
             isAnyNew = true;
-            StoreShippedFiles(server.store, level);
+            StoreShippedFiles(server.store, level, false);
             PutInto(pack, level, server.clock.Now());
         }
         const std::string icon = "packs/" + pack.id + ".png";

@@ -307,8 +307,14 @@ RunState RequireValid(Call& call, const SentRun& sent, const KnownLevel& level) 
     return *check.state;
 }
 
+// In the folder of a level's replays also lie those of its author, of teams, under RACE_PLAYER, and of
+// recorded runs. Nobody takes their names.
+bool IsRunId(const std::string& id) {
+    return IsClientId(id) && id != Constants::AUTHOR_RUN_ID && id.find('_') == std::string::npos;
+}
+
 RunAnswer AddRun(Call& call, const SentRun& sent) {
-    Require(IsClientId(sent.id));
+    Require(IsRunId(sent.id) && !call.store.Find<BotRun>(sent.id));
     if (const Run* known = call.store.Find<Run>(sent.id)) {
         if (known->user.id != call.userId) throw Refusal(INVALID_REQUEST);
         return AnswerRun(call, *known, {});
@@ -411,7 +417,7 @@ void AddBotRun(
         .time = time,
         .lapTimes = lapTimes,
         .date = call.now};
-    Require(IsClientId(run.id) && run.time >= 0 && run.duration >= 0);
+    Require(IsRunId(run.id) && !call.store.Find<Run>(run.id) && run.time >= 0 && run.duration >= 0);
     if (!FindLevel(call.server, run.levelId, run.levelVersion)) throw Refusal(INVALID_REQUEST);
     if (call.store.Find<BotRun>(run.id)) return;
     RequireReplay(call.server, replay);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/content/ContentFiles.h"
 #include "engine/files/BinaryReader.h"
 #include "engine/files/Gzip.h"
 #include "src/server/Call.h"
@@ -9,9 +10,11 @@
 #include "src/server/economy/Rewards.h"
 #include "src/server/levels/RankedLevels.h"
 #include "src/server/match/MatchLevels.h"
+#include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/calls/ServiceResults.h"
 #include "src/shared/replay/Replay.h"
+#include "src/shared/replay/ReplayFolders.h"
 #include "src/shared/replay/SameRun.h"
 
 namespace Brastel {
@@ -24,11 +27,8 @@ constexpr double LEAST_MORE = 0.9, MOST_MORE = 2.5;
 
 constexpr TimeSpan DAILY_LEVEL_GOES_ON = TimeSpan::FromMinutes(10);  // for runs that began on its day
 
-// Of a stored replay.
-int64_t ReadSeed(ByteSpan packed) {
-    const Bytes head =
-        Gzip::DecompressStart(packed, Replay::REPLAY_MAGIC_NUMBER.size() + sizeof(int32_t) + sizeof(int64_t));
-    BinaryReader reader(head);
+int64_t ReadSeed(ByteSpan replay) {
+    BinaryReader reader(replay);
     reader.ReadCharacters(Replay::REPLAY_MAGIC_NUMBER.size());
     reader.ReadInt32();
     return reader.ReadInt64();
@@ -52,19 +52,28 @@ std::vector<std::string> FindReplaysOfOthers(
             if (getOwner(id) != userId) files.push_back(ReplayFile(level.id, level.version, id));
         }
     };
-    add("runs.time", [&](const std::string& id) { return server.store.Get<Run>(id).user.id; });
+    const auto getRunner = [&](const std::string& id) { return server.store.Get<Run>(id).user.id; };
+    add("runs.time", getRunner);
+    add("runs.raceTime", getRunner);
     add("botRuns", [&](const std::string& id) { return server.store.Get<BotRun>(id).userId; });
     const StoredLevel* uploaded = server.store.Find<StoredLevel>(level.id);
-    if (uploaded && uploaded->author.id != userId && level.times.authorTime == time) {
+    const bool isOwn = uploaded && uploaded->author.id == userId;
+    if (level.times.authorTime == time && !isOwn)
         files.push_back(ReplayFile(level.id, level.version, Constants::AUTHOR_RUN_ID));
-    }
     return files;
+}
+
+// The author's run of a level that comes with the game lies in its content. Empty for another file.
+std::string FindShippedReplay(const KnownLevel& level, const std::string& file) {
+    const StockLevel* stock = GetCatalogues().levels.Find(level.id);
+    const bool isAuthors = file == ReplayFile(level.id, level.version, Constants::AUTHOR_RUN_ID);
+    return stock && isAuthors ? ReplayFolders::GetStockFilePath(level.id, level.version, stock->group) : "";
 }
 
 // Each attempt draws its own seed. Where nothing is left to chance it can be changed: then the run itself
 // tells.
-bool IsSameRun(ByteSpan replay, int64_t seed, ByteSpan packedOther, int64_t time) {
-    return ReadSeed(packedOther) == seed || AreSameRun(replay, Gzip::Decompress(packedOther), time);
+bool IsSameRun(ByteSpan replay, int64_t seed, ByteSpan other, int64_t time) {
+    return ReadSeed(other) == seed || AreSameRun(replay, other, time);
 }
 
 // Some replays of others at a time, as each of them takes a moment to unpack and go through.
@@ -72,21 +81,23 @@ void CompareWithOthers(
     Server& server, const KnownLevel& level, const std::string& userId, int64_t time,
     const SentReplay& replay) {
     constexpr size_t AT_ONCE = 1 << 20;  // bytes
-    std::vector<Bytes> others;
+    std::vector<std::function<Bytes()>> others;
     size_t size = 0;
     for (const std::string& file : FindReplaysOfOthers(server, level, userId, time)) {
         if (size >= AT_ONCE) break;
         if (!replay.comparison->compared.insert(file).second) continue;
-        std::optional<Bytes> other = server.store.FindFile(file);
-        if (!other) continue;
-        size += other->size();
-        others.push_back(std::move(*other));
+        if (const std::string shipped = FindShippedReplay(level, file); !shipped.empty()) {
+            others.push_back([shipped] { return ReadContentFile("bytes", shipped).value(); });
+        } else if (const std::optional<Bytes> packed = server.store.FindFile(file)) {
+            size += packed->size();
+            others.push_back([packed = *packed] { return Gzip::Decompress(packed); });
+        }
     }
     if (others.empty()) return;
     throw Postponed{
         .work = [comparison = replay.comparison, seed = replay.head.seed, time, others = std::move(others)] {
             comparison->isCopied |= std::ranges::any_of(
-                others, [&](const Bytes& other) { return IsSameRun(comparison->replay, seed, other, time); });
+                others, [&](const auto& read) { return IsSameRun(comparison->replay, seed, read(), time); });
         }};
 }
 

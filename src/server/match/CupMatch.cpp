@@ -56,7 +56,11 @@ void CupMatch::Connect(MatchMember& member, std::shared_ptr<Connection> connecti
     const char* refusal = nullptr;
     if (state == CupState::QUALIFICATION) {
         if (member.player.id == event.levelAuthorId) refusal = "AUTHOR_CANNOT_PARTICIPATE";
-        if (!member.hasCome && int(GetQualifying().size()) >= event.maxPlayers)
+        // Who has left without a time makes room for others.
+        const auto hasPlace = [this](const MatchMember& one) {
+            return one.hasCome && (EntrantOf(one).player.time > 0 || !HasLeft(one));
+        };
+        if (!hasPlace(member) && std::ranges::count_if(members, hasPlace) >= event.maxPlayers)
             refusal = "CUP_MAX_PLAYERS_REACHED";
     }
     if (!refusal) {

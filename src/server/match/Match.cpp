@@ -1,5 +1,7 @@
 #include "src/server/match/Match.h"
 
+#include <set>
+
 #include "engine/base/Unicode.h"
 #include "engine/data/JsonBinding.h"
 #include "src/server/Server.h"
@@ -18,7 +20,7 @@ namespace {
 
 constexpr size_t LARGEST_FRAME = 8192, LARGEST_TEXT = 16384;
 constexpr int FRAMES_A_SECOND = 20, TEXTS_A_SECOND = 30;
-constexpr size_t MOST_SENT_EVENTS = 200, LONGEST_EVENT_ID = 64;
+constexpr size_t MOST_SENT_EVENTS = 200, LONGEST_EVENT_ID = 64, LARGEST_EVENT = 500;
 constexpr int LONGEST_EMOTE = 64;
 
 constexpr TimeSpan FOR_THE_FIRST = TimeSpan::FromSeconds(30), FOR_ALL_OTHERS = TimeSpan::FromSeconds(15);
@@ -29,6 +31,8 @@ constexpr TimeSpan TO_COME_BACK = TimeSpan::FromSeconds(15);
 // The last runs arrive a moment after the time is up. Clients repeat what the record doesn't show after 3
 // seconds.
 constexpr TimeSpan FOR_LAST_RUNS = TimeSpan::FromSeconds(2), ONCE_BACK = TimeSpan::FromSeconds(4);
+// What was found in the last second is told later.
+constexpr TimeSpan FOR_LAST_FINDS = TimeSpan::FromMinutes(1);
 
 // Clients that come from a queue show who runs before they start: no time of the race is lost on that.
 TimeSpan GetIntroduction(size_t players) { return TimeSpan::FromSeconds(3 + 0.3 * double(players)); }
@@ -85,6 +89,11 @@ bool Match::HasLeft(const MatchMember& member) const {
     return (member.hasQuit && IsQuittingFinal()) || Now() - member.connectionDate >= TO_COME_BACK;
 }
 
+bool Match::IsPlayedBy(const MatchMember& member) const {
+    const bool hasBegun = !IsStarting() && !IsCanceled();
+    return member.hasCome && hasBegun && (!overDate || Now() - *overDate < FOR_LAST_FINDS);
+}
+
 bool Match::HaveLastRunsArrived(DateTime end) const {
     const TimeSpan passed = Now() - end;
     if (passed < FOR_LAST_RUNS) return false;
@@ -104,7 +113,7 @@ void Match::Connect(MatchMember& member, std::shared_ptr<Connection> connection)
         member.connection = nullptr;
         Miss(member);
     };
-    member.hasCome = true;
+    if (!std::exchange(member.hasCome, true)) member.arrivalDate = Now();
     member.hasQuit = false;
     member.connectionDate = Now();
     for (MatchMember::SentEvent& event : member.sentEvents) event.date = UNIX_EPOCH;  // once more, at once
@@ -201,15 +210,19 @@ void Match::ReceiveGameEvent(MatchMember& sender, const Json& message) {
     Send(sender, Json::Record({{"type", "GAME_EVENT_ACK"}, {"eventId", eventId}}));
     if (sender.spectator) return;
     if (!gameEvents.insert(std::to_string(sender.player.playerId) + "." + eventId).second) return;
-    Json relayed = message;
-    relayed.Set("playerId", sender.player.playerId);
-    const auto text = std::make_shared<const std::string>(relayed.ToString());
+    if (IsPlayedTogether()) PassOn(sender, eventId, message);
+    OnGameEvent(sender, message);
+}
+
+void Match::PassOn(const MatchMember& sender, const std::string& eventId, Json event) {
+    event.Set("playerId", sender.player.playerId);
+    const auto text = std::make_shared<const std::string>(event.ToString());
+    if (text->size() > LARGEST_EVENT) return;
     for (MatchMember& member : members) {
         if (&member == &sender || !member.hasCome || member.hasQuit) continue;
         if (member.sentEvents.size() < MOST_SENT_EVENTS) member.sentEvents.push_back({eventId, text, Now()});
         if (member.connection) member.connection->SendText(text);
     }
-    OnGameEvent(sender, message);
 }
 
 void Match::RepeatGameEvents(MatchMember& member) {
@@ -245,18 +258,27 @@ void Match::Advance() {
 }
 
 void Match::AdvanceStart() {
-    bool hasSomebody = false, isComplete = true;
+    const bool isFromQueue = queueType != QueueType::NONE;
+    std::vector<DateTime> arrivals;
+    std::set<int> teams;
+    bool isComplete = true;
     for (const MatchMember& member : members) {
-        if (member.run || member.spectator) continue;
-        hasSomebody |= member.hasCome;
+        if (member.spectator) continue;
+        // Has left the queue just as the race was found, and loses nothing.
+        if (isFromQueue && !member.run && !member.hasCome && member.token.empty()) continue;
+        teams.insert(member.teamId);
+        if (member.run) continue;
         isComplete &= member.hasCome;
+        if (member.hasCome) arrivals.push_back(member.arrivalDate);
     }
-    if (hasSomebody && !firstDate) firstDate = Now();
-    if (isComplete && !completeDate) completeDate = Now();
-    if (completeDate) {
-        const bool isIntroduced = queueType != QueueType::NONE;
-        if (!isIntroduced || Now() - *completeDate >= GetIntroduction(GetPlayers().size())) Begin();
-    } else if (firstDate ? Now() - *firstDate >= FOR_ALL_OTHERS : Now() - creationDate >= FOR_THE_FIRST) {
+    if (IsDuel(queueType) && teams.size() < 2) return Cancel();
+    const bool hasWaited = arrivals.empty() ? Now() - creationDate >= FOR_THE_FIRST
+                                            : Now() - std::ranges::min(arrivals) >= FOR_ALL_OTHERS;
+    // Strangers don't lose their race to somebody who has closed the game, and who may still come in.
+    if (!arrivals.empty() && (isComplete || (isFromQueue && hasWaited))) {
+        const TimeSpan shown = Now() - std::ranges::max(arrivals);
+        if (!isFromQueue || shown >= GetIntroduction(GetPlayers().size())) Begin();
+    } else if (hasWaited) {
         Cancel();
     }
 }

@@ -49,6 +49,8 @@ public:
     // Has said so, or been without a connection for longer than it takes to come back. Whatever counts
     // results asks here: a connection that is cut for some seconds costs nothing.
     bool HasLeft(const MatchMember& member) const;
+    // Has come, and it runs or was over a moment ago.
+    bool IsPlayedBy(const MatchMember& member) const;
 
     // The client's connection, again and again: a new one replaces the old one.
     virtual void Connect(MatchMember& member, std::shared_ptr<Connection> connection);
@@ -86,6 +88,8 @@ protected:
 
     virtual void OnMessage(MatchMember& sender, const std::string& type, const Json& message) = 0;
     virtual void OnGameEvent(MatchMember&, const Json&) {}
+    // What happens in the game of one happens in everybody's.
+    virtual bool IsPlayedTogether() const { return false; }
     virtual void OnPresence(const MatchMember&) {}  // the connection has come or gone
     virtual void OnFrame(MatchMember&, const std::shared_ptr<const Bytes>&) {}
     virtual uint8_t GetFrameType() const = 0;
@@ -98,7 +102,7 @@ protected:
 
     // Runs to its end, whoever has left: it pays.
     virtual bool GoesOnAlone() const { return queueType != QueueType::NONE; }
-    // Modes that begin together: with everybody, or not at all.
+    // Modes that begin together. Games of a lobby do so with everybody, or not at all.
     virtual bool IsStarting() const { return false; }
     virtual void Begin() {}
 
@@ -111,15 +115,15 @@ private:
     void ReceiveText(MatchMember& sender, std::string_view text);
     void ReceiveFrame(MatchMember& sender, ByteSpan frame);
     void ReceiveGameEvent(MatchMember& sender, const Json& message);
+    void PassOn(const MatchMember& sender, const std::string& eventId, Json event);
     bool IsTooMany(MatchMember& sender, int MatchMember::* counter, int limit) const;
     void RepeatGameEvents(MatchMember& member);
     void AdvanceStart();
 
     const DateTime steadyStart;
-    std::unordered_set<std::string> gameEvents;  // that have been passed on, by sender and id
+    std::unordered_set<std::string> gameEvents;  // that have come, by sender and id
     DateTime lastPresenceDate;                   // somebody was there
-    std::optional<DateTime> firstDate, completeDate,
-        overDate;  // the first has come, the last has, it was over
+    std::optional<DateTime> overDate;
 };
 
 std::unique_ptr<Match> MakeMatch(Server& server, const MatchSetup& setup);

@@ -21,6 +21,7 @@ struct MatchMember {
 
     std::shared_ptr<Connection> connection;  // while it is open
     bool hasCome = false;                    // at least once
+    DateTime arrivalDate;                    // when it came first
     bool hasQuit = false;                    // said so, and hasn't come back
     DateTime connectionDate;                 // since when there is a connection, or none
 

@@ -188,7 +188,9 @@ private:
 void FinishMainRace(Server& server, Race& race) {
     if (race.players.size() < 2) return;
     for (RacePlayer& player : race.players) {
-        if (player.bot || !server.store.Find<User>(player.id)) continue;
+        // Nobody pays for a race that they never saw.
+        const bool hasCome = !player.bot && !Contains(race.unreadyPlayerIds, player.id);
+        if (!hasCome || !server.store.Find<User>(player.id)) continue;
         BringUpToDate(server, player.id);
         player.result = RaceReward(server, race, player).Make();
         ServerSession session(server);
@@ -244,6 +246,12 @@ void FinishDuel(Server& server, Race& race) {
     // The client would book a missing place as a draw.
     if (first.position < 0 && second.position >= 0) first.position = 1;
     if (second.position < 0 && first.position >= 0) second.position = 1;
+    // Staying away spares nobody a defeat.
+    if (race.unreadyPlayerIds.size() == 1) {
+        const bool isSecondMissing = race.unreadyPlayerIds.front() == second.id;
+        first.position = !isSecondMissing;
+        second.position = isSecondMissing;
+    }
     for (const RacePlayer& player : race.players) {
         if (!server.store.Find<User>(player.id)) return;
         BringUpToDate(server, player.id);
@@ -354,6 +362,7 @@ void StoreTeamSurvivalRace(
         if (race.time * 2 < serverMillis) return;
         const std::string tag = isEvent ? "event" : "team_" + std::to_string(race.players.size());
         std::vector<std::string> userIds = UsersOf(race.players);
+        std::erase_if(userIds, [&](const std::string& id) { return Contains(race.unreadyPlayerIds, id); });
         std::ranges::sort(userIds);
         const std::string level = LevelVersion(race.levelId, race.levelVersion);
         // Only runs of this event win its badges: what was faster in an earlier one is no obstacle.
@@ -381,6 +390,7 @@ void StoreTeamSurvivalRace(
             .serverTime = serverMillis,
             .date = server.clock.Now()};
         for (const TeamSurvivalRacePlayer& player : race.players) {
+            if (!Contains(userIds, player.id)) continue;
             run.users.push_back(
                 {player.playerId, player.id, player.displayName, player.clubName, player.country,
                  player.playerIcon, player.skin, player.gliderSkin, player.hookSkin, player.trail,

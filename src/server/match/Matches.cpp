@@ -88,7 +88,8 @@ void Matches::StartGame(Lobby& lobby) {
 void Matches::JoinGame(const Lobby& lobby, LobbyMember& member) {
     auto* practice = dynamic_cast<PracticeMatch*>(Find(lobby.gameId));
     if (!practice) return;
-    member.playerId = int(practice->GetMembers().size()) + 1;
+    const MatchMember* known = practice->FindUser(member.id);
+    member.playerId = known ? known->player.playerId : int(practice->GetMembers().size()) + 1;
     member.token = MakeToken();
     server.store.AfterCommit([this, gameId = lobby.gameId, added = MemberOf(member)] {
         if (auto* match = dynamic_cast<PracticeMatch*>(Find(gameId))) match->Add(added);
@@ -116,12 +117,13 @@ std::string Matches::EnterCup(const std::string& eventId, const Player& player) 
     return cup ? cup->Enter(player, MakeToken()).token : "";
 }
 
-void Matches::Withdraw(const std::string& userId) {
+void Matches::Withdraw(const std::string& userId, bool evenIfCome) {
     server.store.AfterCommit([=, this] {
         for (const auto& [id, running] : matches) {
             Match& match = *running.match;
-            MatchMember* member = match.queueType == QueueType::NONE ? nullptr : match.FindUser(userId);
-            if (member && !member->hasCome) match.Expel(*member);
+            if (match.queueType == QueueType::NONE || match.IsOver()) continue;
+            MatchMember* member = match.FindUser(userId);
+            if (member && (evenIfCome || !member->hasCome)) match.Expel(*member);
         }
     });
 }

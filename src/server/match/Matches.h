@@ -22,7 +22,10 @@ public:
     void JoinGame(const Lobby& lobby, LobbyMember& member) override;
     void LeaveGame(const std::string& gameId, const std::string& userId) override;
     void StopGame(const std::string& gameId) override;
-    void Withdraw(const std::string& userId) override;
+    void Withdraw(const std::string& userId) override { Withdraw(userId, false); }
+    // The same for who joins a queue, even if they have used their tokens: nobody runs in several races at
+    // once. A time that they have made stays.
+    void WithdrawFromAll(const std::string& userId) { Withdraw(userId, true); }
     void End() override { matches.clear(); }
 
     // Begins a match once the transaction has lasted. Its members have their numbers and tokens.
@@ -43,6 +46,7 @@ private:
         bool hasReminded = false, isReleased = false;
     };
 
+    void Withdraw(const std::string& userId, bool evenIfCome);
     // Lets go of the rooms or the lobby that lead to it.
     void Release(Running& running);
 

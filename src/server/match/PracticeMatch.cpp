@@ -24,10 +24,13 @@ void PracticeMatch::List(const MatchMember& member) {
     player.position = -1;
 }
 
-MatchMember& PracticeMatch::Add(MatchMember member) {
-    member.connectionDate = Now();
-    MatchMember& added = members.emplace_back(std::move(member));
-    if (!added.spectator) List(added);
+MatchMember& PracticeMatch::Add(const MatchMember& member) {
+    MatchMember* known = FindUser(member.player.id);
+    MatchMember& added = known ? *known : members.emplace_back(member);
+    added.token = member.token;
+    added.spectator = member.spectator;
+    added.connectionDate = Now();
+    if (!added.spectator && !practice.GetPlayerWithId(added.player.playerId)) List(added);
     SendUpdate();
     return added;
 }

@@ -11,8 +11,8 @@ class PracticeMatch : public Match {
 public:
     PracticeMatch(Server& server, const MatchSetup& setup);
 
-    // Somebody has entered the lobby.
-    MatchMember& Add(MatchMember member);
+    // Somebody has entered the lobby. Who was there before goes on under the old number.
+    MatchMember& Add(const MatchMember& member);
     bool IsOver() const override { return isOver; }
     std::pair<std::string, int> GetLevel() const override {
         return {practice.levelId, practice.levelVersion};

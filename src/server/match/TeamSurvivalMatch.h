@@ -25,6 +25,8 @@ protected:
     Json WriteUpdate(bool spectator) const override;
     void OnMessage(MatchMember&, const std::string&, const Json&) override {}
     void OnGameEvent(MatchMember& sender, const Json& event) override;
+    bool IsPlayedTogether() const override { return true; }
+    void OnPresence(const MatchMember&) override { race.unreadyPlayerIds = GetMissing(); }
     uint8_t GetFrameType() const override { return 3; }
     bool IsStarting() const override { return race.state == TeamSurvivalRaceState::STARTING; }
     void Begin() override;

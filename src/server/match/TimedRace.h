@@ -64,6 +64,7 @@ protected:
     void OnPresence(const MatchMember& member) override {
         if (auto* player = race.GetPlayerWithId(member.player.playerId))
             player->disconnected = !member.IsConnected();
+        race.unreadyPlayerIds = GetMissing();
     }
     bool IsStarting() const override { return race.state == State::STARTING; }
     void Begin() override {

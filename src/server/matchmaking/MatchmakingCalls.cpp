@@ -4,6 +4,7 @@
 #include "src/server/Call.h"
 #include "src/server/events/Events.h"
 #include "src/server/match/Matches.h"
+#include "src/server/players/PlayerLedger.h"
 #include "src/server/players/Players.h"
 #include "src/server/social/Lobbies.h"
 #include "src/shared/core/Find.h"
@@ -29,6 +30,15 @@ void CheckSize(const Call& call, QueueType queue, int size) {
     if (size > rules["largestParty"].ToInt32()) throw Refusal(GROUP_TOO_BIG);
 }
 
+// A call that was stuck on the line arrives when its repetition has led into a race already.
+bool IsLate(const Call& call) {
+    const PlayerLedger* ledger = call.store.Find<PlayerLedger>(call.userId);
+    if (call.key.empty() || !ledger || ledger->queueKey != call.key) return false;
+    Match* race = GetMatches(call.server).Find(call.GetRoom().raceId);
+    const MatchMember* own = race ? race->FindUser(call.userId) : nullptr;
+    return own && own->hasCome;
+}
+
 void JoinQueue(
     Call& call, QueueType queue, bool, bool, bool, const std::string& groupId, bool skippedResult, bool) {
     const User& user = call.GetUser();
@@ -52,7 +62,9 @@ void JoinQueue(
         Require(own->leader || group->queueType == queue);
     }
 
-    call.server.matches->Withdraw(call.userId);
+    if (IsLate(call)) return;
+    EditLedger(call.store, call.userId).queueKey = call.key;
+    GetMatches(call.server).WithdrawFromAll(call.userId);
     LeaveLobby(call.server, call.userId);  // whose games would wait for them
     UserRoom& room = call.EditRoom();
     FillRoom(room, user);

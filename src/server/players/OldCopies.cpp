@@ -64,6 +64,7 @@ constexpr Kind KINDS[] = {
     COPIES_IN<TeamSurvivalRun>,
     COPIES_IN<StoredTeam>,
     COPIES_IN<FinalList>,
+    COPIES_IN<ClubLog>,
     COPIES_IN<LevelSubmission>,
     COPIES_IN<DailyLevelSubmission>};
 

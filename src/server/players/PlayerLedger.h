@@ -16,8 +16,11 @@ struct PlayerLedger {
     int eventRaces = 0;
     OrderedMap<std::string, std::string> pickedUp;  // the race of the last item, by kind of event
     OrderedMap<std::string, std::string> biscuits;  // the race in which each was found, by its number
+    std::string queueKey;                           // of the last call that has led into a queue
 };
-DESCRIBE(PlayerLedger, freeClaims, promoCodes, duplicateDate, eventRaceDate, eventRaces, pickedUp, biscuits)
+DESCRIBE(
+    PlayerLedger, freeClaims, promoCodes, duplicateDate, eventRaceDate, eventRaces, pickedUp, biscuits,
+    queueKey)
 template <>
 struct Collection<PlayerLedger> : WithoutLists<PlayerLedger> {
     static constexpr const char* NAME = "playerLedgers";

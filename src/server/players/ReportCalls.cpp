@@ -1,5 +1,8 @@
 // Reports against players, levels and clubs, for moderators to look at.
 #include "src/shared/records/calls/ReportCalls.h"
+
+#include <algorithm>
+
 #include "engine/base/Unicode.h"
 #include "src/server/Call.h"
 #include "src/server/players/Names.h"
@@ -45,6 +48,23 @@ std::vector<UserReport> GetUserReports(Call& call, const std::string& userId, Da
     return reports;
 }
 
+// Whether that player has said so where the reporter is, and may have left since.
+bool HasSaid(const Call& call, const std::string& userId, const std::string& text) {
+    const auto isLine = [&](const auto& event) {
+        const Json *speaker = event.data.Find("userId"), *said = event.data.Find("text");
+        return speaker && said && *speaker == Json(userId) && *said == Json(text);
+    };
+    const auto isLineIn = [&](const auto* room) {
+        return room && std::ranges::any_of(room->lastEvents, isLine);
+    };
+    const UserRoom& room = call.GetRoom();
+    return isLineIn(call.store.Find<StoredLobby>(room.lobbyId)) ||
+           isLineIn(call.store.Find<Group>(room.groupId)) ||
+           std::ranges::any_of(
+               call.store.List("clubEvents", {.scope = call.GetUser().club.clubId}),
+               [&](const std::string& id) { return isLine(call.store.Get<StoredClubEvent>(id)); });
+}
+
 void ReportUser(
     Call& call, const std::string& userId, UserReportType type, const std::string& runId,
     const std::string& raceId, const std::string& eventId, const std::string& messageText,
@@ -56,8 +76,10 @@ void ReportUser(
     report.runId = runId;
     report.raceId = raceId;
     report.eventId = eventId;
-    report.messageText = Shortened(messageText);
-    report.text = Shortened(text);
+    // What isn't there, or no longer, is the reporter's word.
+    const bool isQuote = HasSaid(call, userId, messageText);
+    if (isQuote) report.messageText = messageText;
+    report.text = Shortened(isQuote || messageText.empty() ? text : '"' + messageText + "\"\n" + text);
     Require(report.userId != call.userId);
     RequireNoBan(call);
     if (!call.store.Find<User>(report.userId)) throw Refusal(USER_NOT_FOUND);

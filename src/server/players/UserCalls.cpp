@@ -363,8 +363,15 @@ void ResetUserDisplayName(Call& call, const std::string& userId) {
     }
 }
 
+// No moderator judges an admin, or lets themselves off.
+void RequireJudge(const Call& call, const std::string& userId) {
+    const bool isAbove = call.server.HasRight(userId, Right::ADMIN) || userId == call.userId;
+    if (isAbove && !call.server.HasRight(call.userId, Right::ADMIN)) throw Refusal(INVALID_DATA, 403);
+}
+
 UserPenalty AddPenalty(
     Call& call, const std::string& userId, PenaltyType type, const std::string& reason, DateTime end) {
+    RequireJudge(call, userId);
     const std::string text = Cleaned(reason);
     const DateTime endDate = end.ToUtc();
     Require(Unicode::Length(text) <= LONGEST_PENALTY_TEXT);
@@ -384,6 +391,7 @@ UserPenalty AddPenalty(
 }
 
 void DeletePenalty(Call& call, const std::string& userId, const std::string& id) {
+    RequireJudge(call, userId);
     std::erase_if(
         EditUser(call, userId).penalties, [&](const UserPenalty& penalty) { return penalty.id == id; });
 }

@@ -49,7 +49,8 @@ void RequireNoClub(const Call& call) {
     if (!call.GetUser().club.clubId.empty()) throw Refusal(YOU_ALREADY_HAVE_CLUB);
 }
 
-Json Named(const User& user) { return Json::Record({{"displayName", user.displayName}}); }
+// With the id: a name that a moderator takes away goes here, too.
+Json Named(const User& user) { return Json::Record({{"id", user.id}, {"displayName", user.displayName}}); }
 Json DoneBy(const User& user) { return Json::Record({{"user", Named(user)}}); }
 Json DoneTo(const User& user, const User* byUser) {
     Json data = DoneBy(user);
@@ -371,6 +372,9 @@ void RemoveUserFromClub(Call& call, const std::string& memberId) {
     RequireRole(call, ClubRole::SENIOR);
     if (member->club.role != ClubRole::MEMBER) RequireRole(call, ClubRole::ADMIN);
     LeaveClub(call.server, memberId);
+    for (const UserClubInvitation& invitation : GetInvitations(call.store, "clubInvitations.club", clubId)) {
+        if (invitation.inviterUserId == memberId) call.store.Remove<UserClubInvitation>(invitation.id);
+    }
     AddLogEntry(call.server, clubId, ClubLogType::USER_REMOVED, DoneTo(*member, &call.GetUser()));
 }
 

@@ -1,6 +1,7 @@
 #include "src/server/social/Clubs.h"
 
 #include <algorithm>
+#include <map>
 
 #include "src/server/Server.h"
 #include "src/server/events/Seasons.h"
@@ -61,6 +62,16 @@ std::vector<UserClubMaterialRequest> GetActiveRequests(Server& server, const Clu
         return request.EndDate() <= server.clock.Now() || !Contains(club.memberIds, request.userId);
     });
     return requests;
+}
+
+// Whoever has said most loses a line first: nobody talks the others out of the chat.
+std::vector<std::string>::const_iterator FindOldestOfMost(Store& store, const std::vector<std::string>& ids) {
+    const auto getSpeaker = [&](const std::string& id) {
+        return store.Get<StoredClubEvent>(id).data["userId"].ToText();
+    };
+    std::map<std::string, int> lines;
+    for (const std::string& id : ids) ++lines[getSpeaker(id)];
+    return std::ranges::max_element(ids, {}, [&](const std::string& id) { return lines[getSpeaker(id)]; });
 }
 
 }
@@ -179,9 +190,11 @@ void AddClubEvent(Server& server, const std::string& clubId, ClubChannelEventTyp
     event.data = std::move(data);
     event._clubId = clubId;
     server.store.Make<StoredClubEvent>(MakeId(), event);
-    const auto ids = server.store.List("clubEvents", {.scope = clubId});
-    for (size_t n = 0; n + Constants::CLUB_CHANNEL_MAX_EVENT_COUNT < ids.size(); ++n) {
-        server.store.Remove<StoredClubEvent>(ids[n]);
+    std::vector<std::string> ids = server.store.List("clubEvents", {.scope = clubId});
+    while (ids.size() > Constants::CLUB_CHANNEL_MAX_EVENT_COUNT) {
+        const auto oldest = FindOldestOfMost(server.store, ids);
+        server.store.Remove<StoredClubEvent>(*oldest);
+        ids.erase(oldest);
     }
 }
 

@@ -93,14 +93,18 @@ bool IsInLobby(const Call& call) {
 }
 
 std::vector<LobbyInfo> GetLobbies(Call& call, const std::string& appVersion) {
-    std::vector<LobbyInfo> lobbies;
+    // Where there are too many, accounts that have never raced push nobody out.
+    std::vector<const StoredLobby*> listed;
     for (const std::string& id :
-         call.store.List("lobbies.public", {.scope = appVersion, .limit = MOST_LISTED, .descending = true})) {
-        const auto& lobby = call.store.Get<StoredLobby>(id);
-        const LobbyMember* host = lobby.GetHost();
+         call.store.List("lobbies.public", {.scope = appVersion, .limit = MOST_LISTED, .descending = true}))
+        listed.push_back(&call.store.Get<StoredLobby>(id));
+    std::ranges::stable_sort(listed, std::greater(), &StoredLobby::creationDate);
+    std::vector<LobbyInfo> lobbies;
+    for (const StoredLobby* lobby : listed) {
+        const LobbyMember* host = lobby->GetHost();
         lobbies.push_back(
-            {lobby.id, lobby.name, lobby.state, host ? host->id : "", host ? host->displayName : "",
-             int(lobby.members.size()), lobby.maxMemberCount, lobby.gameParams});
+            {lobby->id, lobby->name, lobby->state, host ? host->id : "", host ? host->displayName : "",
+             int(lobby->members.size()), lobby->maxMemberCount, lobby->gameParams});
     }
     return lobbies;
 }

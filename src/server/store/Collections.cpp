@@ -66,7 +66,9 @@ Places Collection<Group>::GetPlaces(const Group&) { return {{"groups", "", 0}}; 
 Places Collection<StoredLobby>::GetPlaces(const StoredLobby& lobby) {
     Places places{{"lobbies", "", 0}};
     if (!lobby.privateLobby && (lobby.state == LobbyState::MENU || lobby.state == LobbyState::OPEN_GAME)) {
-        places.push_back({"lobbies.public", lobby._appVersion, Moment(lobby.creationDate)});
+        int trophies = 0;
+        for (const LobbyMember& member : lobby.members) trophies += member.trophies;
+        places.push_back({"lobbies.public", lobby._appVersion, trophies});
     }
     return places;
 }

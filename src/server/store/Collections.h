@@ -124,7 +124,7 @@ DESCRIBE_DERIVED(StoredLobby, Lobby, _appVersion, _removedUserIds)
 template <>
 struct Collection<StoredLobby> {
     static constexpr const char* NAME = "lobbies";
-    // lobbies; lobbies.public by the version of the game: those that can be entered
+    // lobbies; lobbies.public by the version of the game: those that can be entered, by their trophies
     static Places GetPlaces(const StoredLobby&);
 };
 

@@ -8,6 +8,7 @@ namespace {
 
 constexpr int64_t SECONDS = int64_t(1) << 31;  // since the first date
 const DateTime FIRST_DATE = DateTime::Of(2020, 1, 1);
+constexpr int REPORTS_AGAINST_A_DAY = 3;  // one player alone can make two
 
 // Fast ones first, then who had it first.
 int64_t TimeRank(int64_t time, DateTime date) {
@@ -52,7 +53,7 @@ Places Collection<StoredLevel>::GetPlaces(const StoredLevel& level) {
     }
     if (level.dailyFeatureDate != DateTime()) {
         places.push_back({"levels.dailyFeatureDate", "", Moment(level.dailyFeatureDate)});
-    } else if (level.authorTime > 0 && level.pendingReports == 0) {
+    } else if (level.authorTime > 0 && level.pendingReports < REPORTS_AGAINST_A_DAY) {
         places.push_back({"levels.neverDaily", "", level.likes});
     }
     return places;
@@ -73,9 +74,10 @@ Places Collection<Run>::GetPlaces(const Run& run) {
     const std::string level = LevelVersion(run.levelId, run.levelVersion);
     const std::string country(EnumName(run.country));
     const int64_t rank = TimeRank(run.time, run.date);
+    const bool hasPlace = run.global || run.season > 0;
     Places places{
         {"runs.level", level, 0},
-        {"runs.time", level, run.time},
+        {hasPlace ? "runs.time" : "runs.raceTime", level, run.time},
         {"runs.user", run.user.id, Moment(run.date)},
         {"runs.user", Scope(run.user.id, level), run.time}};
     if (run.state == RunState::VALIDATION_ERROR) places.push_back({"runs.unanswered", "", Moment(run.date)});

@@ -54,8 +54,9 @@ struct Collection<Run> {
     static constexpr const char* NAME = "runs";
     // runs by LEVEL, LEVEL.COUNTRY, LEVEL.SEASON, LEVEL.SEASON.COUNTRY and LEVEL.league.SEASON.LEAGUE.GROUP,
     // the fastest first, where LEVEL is one version; runs.shadow the same for hidden ones; runs.level by
-    // LEVEL, and runs.time the fastest first; runs.user by USER and USER.LEVEL; runs.unanswered: those that
-    // the validation service hasn't seen yet, the oldest first
+    // LEVEL; runs.time by LEVEL, the fastest first, and runs.raceTime the same for those that are kept for
+    // their race alone; runs.user by USER and USER.LEVEL; runs.unanswered: those that the validation service
+    // hasn't seen yet, the oldest first
     static Places GetPlaces(const Run&);
 };
 template <>
