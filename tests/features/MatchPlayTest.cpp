@@ -302,12 +302,37 @@ TEST_F(MatchPlayTest, WhoeverIsOutOfACupWatchesWhenTheyAskTo) {
     ASSERT_TRUE(WaitUntil([&] { return Seen("spectateButton") != nullptr; }, 40));
     CutLine();
     ASSERT_TRUE(WaitUntil([&] { return !screen.match->IsConnected(); }, 10));
+    Tap(*Seen("spectateButton"));
     ASSERT_TRUE(WaitUntil([&] { return screen.match->IsConnected(); }, 10));
     WaitUntil([] { return false; }, 1);
     EXPECT_FALSE(Context::Instance()->cup->spectating);
     ASSERT_TRUE(Seen("spectateButton"));
     Tap(*Seen("spectateButton"));
     EXPECT_TRUE(WaitUntil([&] { return Context::Instance()->cup->spectating; }, 5));
+}
+
+// Nobody knows whether the next round will come.
+TEST_F(MatchPlayTest, BetweenTwoRoundsThereIsAWayOut) {
+    auto rounds = std::make_shared<RoundsRaceGameParams>();
+    rounds->roundCount = 3;
+    rounds->maxRoundDurationSeconds = 12;
+    const auto waitForBreak = [&] {
+        Join(rounds, ContextOrigin::LOBBY, 8);
+        return HopUntil([] { return Dialogs::FindOpen<RoundsRaceRoundFinishedUIBase>() != nullptr; }, 60);
+    };
+    ASSERT_TRUE(waitForBreak());
+    EXPECT_FALSE(Seen("lostConnectionGo"));
+    CutLine();
+    EXPECT_TRUE(WaitUntil([&] { return Seen("lostConnectionGo") != nullptr; }, 1));
+    Tap(*Seen("homeButton"));
+    EXPECT_TRUE(CanRead(Localization::Get("leave_lobby_confirm")));
+    End();
+
+    // The host needs none: all others are taken along.
+    ASSERT_TRUE(waitForBreak());
+    Session().Lobby->state = LobbyState::MENU;
+    EXPECT_TRUE(WaitUntil([&] { return !screen.IsOpen(); }, 1));
+    EXPECT_TRUE(CanRead(Localization::Get("lobby_game_ended")));
 }
 
 // Whoever has won both rounds has won, also when the connection is cut while the last one is counted.
