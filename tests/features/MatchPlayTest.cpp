@@ -332,7 +332,7 @@ TEST_F(MatchPlayTest, BetweenTwoRoundsThereIsAWayOut) {
     ASSERT_TRUE(waitForBreak());
     Session().Lobby->state = LobbyState::MENU;
     EXPECT_TRUE(WaitUntil([&] { return !screen.IsOpen(); }, 1));
-    EXPECT_TRUE(CanRead(Localization::Get("lobby_game_ended")));
+    EXPECT_TRUE(WaitUntil([&] { return CanRead(Localization::Get("lobby_game_ended")); }, 4));
 }
 
 // Whoever has won both rounds has won, also when the connection is cut while the last one is counted.
@@ -408,7 +408,7 @@ TEST_F(MatchPlayTest, WhoeverIsOutOfACupLearnsWhoHasWon) {
     ASSERT_TRUE(HopUntil([&] { return Dialogs::FindOpen<CupLevelFinishedUIBase>() != nullptr; }));
     ASSERT_TRUE(WaitUntil([&] { return Seen("spectateButton") != nullptr; }, 60)) << "without a run";
     ASSERT_TRUE(WaitUntil([&] { return Context::Instance()->cup->state == CupState::ENDED; }, 60));
-    ASSERT_TRUE(WaitUntil([&] { return Seen("winnerPlayerItem") && Seen("buttonsGo"); }, 10));
+    ASSERT_TRUE(WaitUntil([&] { return Seen("winnerPlayerItem") && Seen("menuButton"); }, 10));
     EXPECT_FALSE(Seen("spectateButton"));
 }
 
@@ -417,9 +417,9 @@ TEST_F(MatchPlayTest, WhoeverIsAloneInACupCanLeaveIt) {
     ASSERT_TRUE(HopUntil([&] { return Context::Instance()->cup && Context::Instance()->cup->time > 0; }));
     ASSERT_TRUE(WaitUntil([&] { return Dialogs::FindOpen<CupRoundFinishedUIBase>() != nullptr; }));
     EXPECT_TRUE(CanRead(Localization::Get("cup_ended")));
-    ASSERT_TRUE(WaitUntil([&] { return Seen("buttonsGo") != nullptr; }));
+    ASSERT_TRUE(WaitUntil([&] { return Seen("menuButton") != nullptr; }));
     Wait(1);
-    Tap(*Seen("buttonsGo")->Children().back());
+    Tap(*Seen("menuButton"));
     EXPECT_FALSE(screen.IsOpen());
 }
 

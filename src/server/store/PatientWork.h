@@ -15,8 +15,8 @@ class Server;
 
 class PatientWork {
 public:
-    // True once it is done. Only what the database can't do is tried again, after some seconds; any other error
-    // is the caller's.
+    // True once it is done. Only what the database can't do is tried again, after some seconds; any other
+    // error is the caller's.
     bool Try(const Server& server, const std::string& what, const std::function<void()>& work);
 
 private:

@@ -1,5 +1,5 @@
-// The way out of a match that goes on, for pages that cover the display of its game: as there, Home, and a sign
-// while the line to the server is cut.
+// The way out of a match that goes on, for pages that cover the display of its game: as there, Home, and a
+// sign while the line to the server is cut.
 #pragma once
 
 #include "engine/object/Object.h"
