@@ -50,7 +50,9 @@ TEST_F(GameScreenTest, ARunEndsWithItsTimeAndAnotherTry) {
 TEST_F(GameScreenTest, AFinishedRunLeavesItsReplay) {
     ASSERT_TRUE(HopUntil([&] { return bool(screen.runs.LocalRun); }));
     auto run = screen.runs.LocalRun;
-    screen.Restart();  // whoever is in a hurry loses nothing
+    screen.Character->checkpointEntityId = 1;  // nothing to return to any more
+    Dialogs::Get<GameUI>().OnClickRestart();   // whoever is in a hurry loses nothing
+    EXPECT_EQ(screen.game->logicState, GameLogicState::STARTING);
     ASSERT_TRUE(RunUntil(runtime, [&] { return !run->replayPath.empty(); }));
     constexpr int64_t SMALLEST_FRAME = 28;
     EXPECT_GT(int64_t(Files::Read(run->replayPath).size()), run->time * 60 / 1000 * SMALLEST_FRAME);

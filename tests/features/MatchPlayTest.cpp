@@ -302,12 +302,37 @@ TEST_F(MatchPlayTest, WhoeverIsOutOfACupWatchesWhenTheyAskTo) {
     ASSERT_TRUE(WaitUntil([&] { return Seen("spectateButton") != nullptr; }, 40));
     CutLine();
     ASSERT_TRUE(WaitUntil([&] { return !screen.match->IsConnected(); }, 10));
+    Tap(*Seen("spectateButton"));
     ASSERT_TRUE(WaitUntil([&] { return screen.match->IsConnected(); }, 10));
     WaitUntil([] { return false; }, 1);
     EXPECT_FALSE(Context::Instance()->cup->spectating);
     ASSERT_TRUE(Seen("spectateButton"));
     Tap(*Seen("spectateButton"));
     EXPECT_TRUE(WaitUntil([&] { return Context::Instance()->cup->spectating; }, 5));
+}
+
+// Nobody knows whether the next round will come.
+TEST_F(MatchPlayTest, BetweenTwoRoundsThereIsAWayOut) {
+    auto rounds = std::make_shared<RoundsRaceGameParams>();
+    rounds->roundCount = 3;
+    rounds->maxRoundDurationSeconds = 12;
+    const auto waitForBreak = [&] {
+        Join(rounds, ContextOrigin::LOBBY, 8);
+        return HopUntil([] { return Dialogs::FindOpen<RoundsRaceRoundFinishedUIBase>() != nullptr; }, 60);
+    };
+    ASSERT_TRUE(waitForBreak());
+    EXPECT_FALSE(Seen("lostConnectionGo"));
+    CutLine();
+    EXPECT_TRUE(WaitUntil([&] { return Seen("lostConnectionGo") != nullptr; }, 1));
+    Tap(*Seen("homeButton"));
+    EXPECT_TRUE(CanRead(Localization::Get("leave_lobby_confirm")));
+    End();
+
+    // The host needs none: all others are taken along.
+    ASSERT_TRUE(waitForBreak());
+    Session().Lobby->state = LobbyState::MENU;
+    EXPECT_TRUE(WaitUntil([&] { return !screen.IsOpen(); }, 1));
+    EXPECT_TRUE(WaitUntil([&] { return CanRead(Localization::Get("lobby_game_ended")); }, 4));
 }
 
 // Whoever has won both rounds has won, also when the connection is cut while the last one is counted.
@@ -383,7 +408,7 @@ TEST_F(MatchPlayTest, WhoeverIsOutOfACupLearnsWhoHasWon) {
     ASSERT_TRUE(HopUntil([&] { return Dialogs::FindOpen<CupLevelFinishedUIBase>() != nullptr; }));
     ASSERT_TRUE(WaitUntil([&] { return Seen("spectateButton") != nullptr; }, 60)) << "without a run";
     ASSERT_TRUE(WaitUntil([&] { return Context::Instance()->cup->state == CupState::ENDED; }, 60));
-    ASSERT_TRUE(WaitUntil([&] { return Seen("winnerPlayerItem") && Seen("buttonsGo"); }, 10));
+    ASSERT_TRUE(WaitUntil([&] { return Seen("winnerPlayerItem") && Seen("menuButton"); }, 10));
     EXPECT_FALSE(Seen("spectateButton"));
 }
 
@@ -392,9 +417,9 @@ TEST_F(MatchPlayTest, WhoeverIsAloneInACupCanLeaveIt) {
     ASSERT_TRUE(HopUntil([&] { return Context::Instance()->cup && Context::Instance()->cup->time > 0; }));
     ASSERT_TRUE(WaitUntil([&] { return Dialogs::FindOpen<CupRoundFinishedUIBase>() != nullptr; }));
     EXPECT_TRUE(CanRead(Localization::Get("cup_ended")));
-    ASSERT_TRUE(WaitUntil([&] { return Seen("buttonsGo") != nullptr; }));
+    ASSERT_TRUE(WaitUntil([&] { return Seen("menuButton") != nullptr; }));
     Wait(1);
-    Tap(*Seen("buttonsGo")->Children().back());
+    Tap(*Seen("menuButton"));
     EXPECT_FALSE(screen.IsOpen());
 }
 

@@ -4,6 +4,7 @@
 #include "src/client/backend/ServerTime.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
+#include "src/client/ui/popups/AlertController.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/bots/AutorunListUI.h"
 #include "src/features/match/bots/AutorunUI.h"
@@ -280,6 +281,10 @@ TEST_F(ResultPagesTest, RoundsLeadToTheNextAndToTheEnd) {
     EXPECT_THAT(ReadRows("gainLabel"), ElementsAre("+3", "+0"));
     EXPECT_THAT(ReadRows("totalLabel"), ElementsAre("(4)", "(0)"));
     EXPECT_TRUE(Read("nextPhaseLabel").starts_with("Round 3 starts in"));
+    EXPECT_TRUE(Seen("lostConnectionGo"));
+    PressBack();
+    EXPECT_TRUE(CanRead(Localization::Get("leave_race_confirm")));
+    AlertController::Instance().Close();
     page.ShowEndRace(race);
     Wait(2);
     EXPECT_EQ(Read("titleLabel"), "Team 2 wins!");
@@ -316,7 +321,7 @@ TEST_F(ResultPagesTest, ACupCountsItsEmotes) {
     EXPECT_EQ(tiles.back()->FindInTree("countLabel")->Get<Label>()->Text(), "2");
 }
 
-TEST_F(ResultPagesTest, WhoeverWatchesACupLaterIsToldTheRoundThatComes) {
+TEST_F(ResultPagesTest, WhoeverWatchesACupWaitsForTheRoundThatComes) {
     Cup cup;
     cup.state = CupState::QUALIFICATION_END;
     cup.round = -1;
@@ -327,7 +332,20 @@ TEST_F(ResultPagesTest, WhoeverWatchesACupLaterIsToldTheRoundThatComes) {
     context->cup->state = CupState::ROUND_END;
     context->cup->round = 1;  // two have passed
     Tap(*Seen("spectateButton"));
+    Wait(0.1);
+    EXPECT_TRUE(Seen("spectateButton")) << "the server hasn't heard it";
+    context->cup->spectating = true;
+    Wait(0.1);
+    EXPECT_FALSE(Seen("spectateButton"));
     EXPECT_THAT(Read("nextRoundLabel"), testing::StartsWith("Round 3 "));
+    context->cup->round = 2;
+    Dialogs::Get<CupQualificationFinishedUIBase>().Close();
+    Wait(0.05);
+    EXPECT_THAT(Read("nextRoundLabel"), testing::StartsWith("Round 3 ")) << "while it fades";
+    Dialogs::Get<CupQualificationFinishedUIBase>().Open();
+    Wait(4);
+    Tap(*Seen("menuButton"));
+    EXPECT_FALSE(Dialogs::Get<CupQualificationFinishedUIBase>().IsOpen());
 }
 
 TEST_F(ResultPagesTest, WhoWatchesChoosesWhom) {

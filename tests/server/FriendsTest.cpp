@@ -56,11 +56,13 @@ TEST_F(FriendsTest, AGroupHasOneLeader) {
     const Json join = Json::Record({{"groupId", group}});
     EXPECT_EQ(Refused(ben, "group/joinGroup", join), "INVITATION_NOT_FOUND");
     Ask(ben, "group/createGroup");  // alone in one counts as in none
+    Change<UserRoom>(ben, [&](UserRoom& room) { room.SetInQueue(QueueType::MAIN, server.clock.Now()); });
     for (const std::string& other : {ben, cat}) {
         Ask(ann, "group/inviteUserToGroup", Json::Record({{"invitedUserId", other}}));
         Ask(other, "group/joinGroup", join);
         EXPECT_EQ(GroupOf(other), group);
     }
+    EXPECT_EQ(Get<UserRoom>(ben).queueType, QueueType::NONE) << "the group waits for them now";
     for (const auto& [route, member] :
          {std::pair("group/inviteUserToGroup", "invitedUserId"),
           std::pair("group/removeUserFromGroup", "memberUserId"),

@@ -3,6 +3,7 @@
 
 #include "src/server/Server.h"
 #include "src/server/match/CupMatch.h"
+#include "src/server/match/Matches.h"
 #include "src/server/match/PracticeMatch.h"
 #include "src/server/match/RaceMatch.h"
 #include "src/server/match/RoundsMatch.h"
@@ -11,6 +12,9 @@
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/match/MatchMessages.h"
 #include "src/shared/records/players/UserInventory.h"
+#include "tests/ResourceLimit.h"
+#include "tests/TemporaryFolders.h"
+#include "tests/server/PlayersFixture.h"
 #include "tests/server/RecordingConnection.h"
 
 namespace Brastel {
@@ -354,12 +358,12 @@ TEST_F(MatchTest, TeamSurvivesWhileSomebodyLives) {
 
     begin();
     connections[0]->Say(GameEvent("1", "FINISH", {{"time", 40000}}));
-    connections[1]->Say(Json::Record({{"type", "LEAVE"}}));
+    connections[1]->Close(1006);
     Pass(1);
-    EXPECT_EQ(state(), TeamSurvivalRaceState::RUNNING)
-        << "a change of the level takes everybody away for a moment";
-    Pass(15);
-    EXPECT_EQ(state(), TeamSurvivalRaceState::ENDED);
+    EXPECT_EQ(state(), TeamSurvivalRaceState::RUNNING) << "a cut connection may come back";
+    Connect(2).Say(Json::Record({{"type", "LEAVE"}}));
+    Pass(0);
+    EXPECT_EQ(state(), TeamSurvivalRaceState::ENDED) << "nobody waits for those who have left";
 
     begin();
     connections[0]->Say(GameEvent("1", "FINISH", {{"time", 40000}}));
@@ -392,6 +396,13 @@ TEST_F(MatchTest, TheSecretPortalLeadsToASkin) {
     begin(3, "moon_shot");
     EXPECT_EQ(levelAfter("first_jump"), "moon_shot");
     EXPECT_EQ(levelAfter("double_orbit"), "double_orbit");
+    for (const auto& connection : connections) connection->Say(Json::Record({{"type", "LEAVE"}}));
+    Pass(1);
+    EXPECT_FALSE(match->IsOver()) << "they go through the portal";
+    for (size_t n : {0, 1, 2}) {
+        Connect(int(n) + 1);
+        connections[n] = connections.back();
+    }
 
     server.store.Commit([&] {
         for (const char* id : {"u1", "u2", "u3"}) server.store.Make<UserInventory>(id);
@@ -486,7 +497,7 @@ TEST_F(MatchTest, PracticeTakesInWhoComesLater) {
 
 class CupTest : public MatchTest {
 protected:
-    void Begin(int players) {
+    void Begin(int players, int divisionSize = 20) {
         CupEvent event;
         event.id = "cup";
         event.type = EventType::CUP;
@@ -497,7 +508,7 @@ protected:
         event.qualificationDuration = 300;
         event.qualificationEndDuration = event.roundEndDuration = 20;
         event.roundDuration = 90;
-        event.divisionSize = 20;
+        event.divisionSize = divisionSize;
         event.maxPlayers = 22;
         event.eliminationSteps = {10, 5, 0};
         event.eliminationAmounts = {3, 2, 1};
@@ -634,6 +645,27 @@ TEST_F(CupTest, WhoHasLeftWithoutATimeMakesRoom) {
     EXPECT_FALSE(Connect(1).FindLast("CUP_MAX_PLAYERS_REACHED"));
 }
 
+TEST_F(CupTest, WhoeverHasWonWatchesTheOthers) {
+    Begin(9, 3);
+    for (int n = 1; n <= 9; ++n) Race(n, 30000 + n);
+    Pass(102);
+    Pass(20);
+    Pass(60);
+    for (int n = 1; n <= 9; ++n) Race(n, 30000 + n);
+    connections[4]->Close(1006);  // so that the second division ends before the others
+    Pass(50);
+    ASSERT_EQ(See(4).divisionWinners.size(), 3u);
+    auto watch = [&](int division) {
+        connections[3]->Say(
+            Json::Record({{"type", "CUP_SPECTATE"}, {"division", division}, {"playerId", 0}}));
+        return See(4).division;
+    };
+    EXPECT_EQ(watch(1), 0);
+    EXPECT_TRUE(See(4).spectating);
+    EXPECT_EQ(watch(1), 2) << "on, past the division that is over";
+    EXPECT_EQ(watch(1), 0) << "and back";
+}
+
 TEST_F(CupTest, AuthorWatchesAfterTheQualification) {
     Begin(2);
     RecordingConnection& author = Enter("author");
@@ -645,6 +677,103 @@ TEST_F(CupTest, AuthorWatchesAfterTheQualification) {
     Connect(3);
     EXPECT_TRUE(See(3).spectating);
     EXPECT_EQ(See(3).playerCount, 2);
+}
+
+// --- On a full disk ---------------------------------------------------------------------------------------
+
+class FullDiskTest : TemporaryFolders, public PlayersFixture {
+protected:
+    FullDiskTest() : PlayersFixture({.folder = Folders::Data()}) {}
+
+    void Pass(int seconds) {
+        for (int n = 0; n < seconds; ++n) Wait(TimeSpan::FromSeconds(1));
+    }
+    RecordingConnection& Connect(const std::string& token) {
+        const auto connection = std::make_shared<RecordingConnection>();
+        GetMatches(server).Connect(connection, token);
+        return *connections.emplace_back(connection);
+    }
+
+    std::vector<std::shared_ptr<RecordingConnection>> connections;
+};
+
+TEST_F(FullDiskTest, AResultWaitsForRoomAndIsStoredOnce) {
+    auto params = std::make_shared<RaceGameParams>();
+    params->levelId = "night_walk";
+    params->levelVersion = 1;
+    params->durationSeconds = 60;
+    MatchSetup setup{.id = "race", .params = params, .queueType = QueueType::MAIN};
+    for (const char* id : {"ann", "bob"}) {
+        AddPlayer(id);
+        MatchMember& member = setup.members.emplace_back();
+        member.player.playerId = int(setup.members.size());
+        member.player.id = member.token = id;
+    }
+    server.store.Commit([&] {
+        for (const char* id : {"ann", "bob"}) server.store.Edit<UserRoom>(id).raceId = "race";
+        GetMatches(server).Start(setup);
+    });
+    RecordingConnection& ann = Connect("ann");
+    Connect("bob");
+    Pass(50);
+    ann.Say(Json::Record({{"type", "RUN"}, {"runId", "run"}, {"time", 40000}, {"lapTimes", Json::List()}}));
+    {
+        const ResourceLimit full(RLIMIT_FSIZE, 4096);
+        Pass(90);
+        EXPECT_EQ(RaceOf(ann)["state"].ToText(), "RUNNING") << "nobody is told what may be lost";
+        EXPECT_EQ(Get<UserRoom>("ann").raceId, "race");
+    }
+    for (int n = 0; n < 2; ++n) {
+        Pass(10);
+        const Json& race = RaceOf(ann);
+        ASSERT_EQ(race["state"].ToText(), "ENDED");
+        const Json& result = race["players"].GetElements()[0]["result"];
+        EXPECT_GT(result["trophyChange"].ToInt32(), 0);
+        EXPECT_EQ(Get<User>("ann").trophies, result["trophyChange"].ToInt32());
+        EXPECT_EQ(Get<UserRoom>("ann").raceId, "");
+    }
+}
+
+TEST_F(FullDiskTest, ACupThrowsNobodyOutTwice) {
+    CupEvent event;
+    event.id = "cup";
+    event.startDate = server.clock.Now();
+    event.levelId = "night_walk";
+    event.levelVersion = 1;
+    event.qualificationDuration = event.roundDuration = 60;
+    event.qualificationEndDuration = event.roundEndDuration = 20;
+    event.divisionSize = 2;
+    event.maxPlayers = 5;
+    event.eliminationSteps = {0};
+    event.eliminationAmounts = {1};
+    server.store.Commit([&] { GetMatches(server).StartCup(event); });
+    for (const char* id : {"a", "b", "c", "d", "e"}) {
+        AddPlayer(id);
+        Player player;
+        player.id = id;
+        Connect(GetMatches(server).EnterCup("cup", player));
+    }
+    const auto race = [&](const char* type) {
+        int64_t time = 30000;
+        for (const auto& connection : connections)
+            connection->Say(Json::Record({{"type", type}, {"round", 0}, {"time", ++time}}));
+    };
+    const auto cupOf = [&](size_t player) { return (*connections[player]->FindLast("CUP_UPDATE"))["cup"]; };
+    Pass(50);
+    race("CUP_QUALIFICATION_RUN");
+    Pass(14);
+    ASSERT_EQ(cupOf(0)["state"].ToText(), "QUALIFICATION_END");
+    Pass(70);
+    race("CUP_ROUND_RUN");
+    {
+        const ResourceLimit full(RLIMIT_FSIZE, 4096);
+        Pass(60);
+        EXPECT_EQ(cupOf(0)["state"].ToText(), "ROUND");
+    }
+    Pass(6);
+    EXPECT_EQ(cupOf(0)["divisionWinners"].GetElements().size(), 2u);
+    EXPECT_EQ(cupOf(2)["playerCount"].ToInt32(), 2) << "of the three in the other division";
+    EXPECT_EQ(Get<User>("a").badges.size(), 1u);
 }
 
 }

@@ -48,6 +48,18 @@ Routine Invitations::ShowInvitations() {
     }
 }
 
+namespace {
+
+// Whoever enters a group is out of the queue, unless a race was found just then.
+void EndWaiting() {
+    auto* queue = Dialogs::FindOpen<QueueUIBase>();
+    if (!queue || !Session().UserRoom->raceId.empty()) return;
+    queue->Close();
+    Screens::Instance().OpenMenu();
+}
+
+}
+
 bool Invitations::ShowGroupInvitation() {
     const GroupInvitation* invitation =
         Session().UserRoom ? TakeNext(Session().UserRoom->groupInvitations, seenGroupInvitations) : nullptr;
@@ -56,6 +68,7 @@ bool Invitations::ShowGroupInvitation() {
         const auto end = [groupId, accepted](GroupServiceResult result) {
             if (result != GroupServiceResult::SUCCESS) return ShowProblem(result);
             if (!Session().UserRoom) return;
+            if (accepted) EndWaiting();
             accepted ? Session().UserRoom->groupInvitations.Clear()
                      : void(Session().UserRoom->groupInvitations.Remove(groupId));
         };

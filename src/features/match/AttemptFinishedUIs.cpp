@@ -6,6 +6,7 @@
 #include "src/features/match/hud/GameUI.h"
 #include "src/features/match/online/MatchDialogs.h"
 #include "src/features/match/online/MatchTexts.h"
+#include "src/features/match/results/MatchExit.h"
 #include "src/features/match/standings/Standings.h"
 #include "src/shared/records/match/Cup.h"
 #include "src/shared/texts/Localization.h"
@@ -17,7 +18,7 @@ namespace {
 template <class Base>
 class AttemptPage : public Base {
 public:
-    void Back() override {}  // the race isn't over
+    void Back() override { exit->OnClickHome(); }
     void OnClickRestart() override {
         GameScreen& screen = GameScreen::Instance();
         if (!this->IsOpen() || !screen.Running) return;
@@ -32,6 +33,7 @@ public:
     Ref<RunResult> result;
     Ref<StandingsList> players;
     Ref<Label> timerLabel;
+    Ref<MatchExit> exit;
 
 protected:
     void Show(const StandingsList::Rows& rows) {
@@ -59,7 +61,7 @@ public:
     void Open() override { Show(Standings::Of(*Context::Instance()->race)); }
     void UpdateRaceUI(const Race& race) override { players->Follow(Standings::Of(race)); }
 };
-DESCRIBE_DERIVED(RaceLevelFinishedUI, BaseUI, result, players, timerLabel, OnClickRestart)
+DESCRIBE_DERIVED(RaceLevelFinishedUI, BaseUI, result, players, timerLabel, exit, OnClickRestart)
 REGISTER_COMPONENT(RaceLevelFinishedUI)
 
 class TeamRaceLevelFinishedUI final : public AttemptPage<TeamRaceLevelFinishedUIBase> {
@@ -67,7 +69,7 @@ public:
     void Open() override { Show(Standings::Of(*Context::Instance()->teamRace)); }
     void UpdateRaceUI(const TeamRace& race) override { players->Follow(Standings::Of(race)); }
 };
-DESCRIBE_DERIVED(TeamRaceLevelFinishedUI, BaseUI, result, players, timerLabel, OnClickRestart)
+DESCRIBE_DERIVED(TeamRaceLevelFinishedUI, BaseUI, result, players, timerLabel, exit, OnClickRestart)
 REGISTER_COMPONENT(TeamRaceLevelFinishedUI)
 
 class CupLevelFinishedUI final : public AttemptPage<CupLevelFinishedUIBase> {
@@ -85,7 +87,8 @@ public:
 
     Ref<RacePlayerItem> localPlayerItem;
 };
-DESCRIBE_DERIVED(CupLevelFinishedUI, BaseUI, result, players, timerLabel, localPlayerItem, OnClickRestart)
+DESCRIBE_DERIVED(
+    CupLevelFinishedUI, BaseUI, result, players, timerLabel, exit, localPlayerItem, OnClickRestart)
 REGISTER_COMPONENT(CupLevelFinishedUI)
 
 }

@@ -166,7 +166,7 @@ void LevelRuns::FetchUserRuns() {
         data.FetchSeasonUserRun(
             screen.LevelData->id, screen.LevelData->version, data.SeasonNumber(), [](auto, auto) {});
     BestRuns::Fetch(screen.LevelData->id, screen.LevelData->version, isTeam, [this] {
-        if (!screen.IsOpen()) return;
+        if (!screen.IsOpen() || LocalRun) return;  // a run that is over isn't compared with itself
         UpdateBestRun();
         if (auto* display = Dialogs::FindOpen<GameUI>()) display->UpdateBestRunUI();
     });

@@ -89,6 +89,7 @@ void RunCourse::CharacterHasDied() {
 }
 
 void RunCourse::Retry() {
+    if (screen.match->IsSpectator()) return;
     if (Dialogs::Get<GameUI>().IsFocused()) {
         if (!screen.match->IsDeathFinal()) return screen.Restart();
         // There is only one try: giving up is all that is left.

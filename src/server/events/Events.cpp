@@ -276,14 +276,12 @@ bool LeadsPortalTo(
 
 void RewardSecretLevel(Server& server, TeamSurvivalRace& race, const std::vector<std::string>& present) {
     const ClaimableReward reward = ReadReward(server.numbers["secretSkin"]["reward"]);
-    server.store.Commit([&] {
-        for (TeamSurvivalRacePlayer& player : race.players) {
-            if (!Contains(present, player.id) || !server.store.Find<UserInventory>(player.id)) continue;
-            UserInventory& inventory = server.store.Edit<UserInventory>(player.id);
-            if (!reward.IsOwned(inventory))
-                player.result.emplace().rewards.push_back(Give(server, inventory, reward));
-        }
-    });
+    for (TeamSurvivalRacePlayer& player : race.players) {
+        if (!Contains(present, player.id) || !server.store.Find<UserInventory>(player.id)) continue;
+        UserInventory& inventory = server.store.Edit<UserInventory>(player.id);
+        if (!reward.IsOwned(inventory))
+            player.result.emplace().rewards.push_back(Give(server, inventory, reward));
+    }
 }
 
 StoredEvent ToSentEvent(Server& server, const StoredEvent& event) {
@@ -314,7 +312,7 @@ void RewardEventRace(Server& server, TeamSurvivalRace& race, const std::vector<s
     const Json& rules = server.numbers["eventRaces"];
     const DateTime today = server.clock.Now().Date();
     for (TeamSurvivalRacePlayer& player : race.players) {
-        player.result.emplace();
+        if (!player.result) player.result.emplace();  // else it has what was behind the portal
         if (!Contains(present, player.id) || !server.store.Find<UserInventory>(player.id)) continue;
         PlayerLedger& ledger = EditLedger(server.store, player.id);
         if (ledger.eventRaceDate != today) ledger.eventRaces = 0;

@@ -109,7 +109,7 @@ void CupMatch::OnMessage(MatchMember& sender, const std::string& type, const Jso
         const int division = message["division"].ToInt32();
         LetWatch(entrant);
         if (!entrant.watches || division < 0 || division >= int(divisions.size())) return;
-        entrant.watchedDivision = division;
+        entrant.watchedDivision = PassEnded(entrant, division);
         entrant.watchedPlayer = message["playerId"].ToInt32();
         SendUpdate();
         return;
@@ -176,10 +176,10 @@ void CupMatch::EndQualification() {
         players[n]->player.position = int(divisions.back().left.size());
         divisions.back().left.push_back(players[n]);
     }
-    if (players.size() == 1) EndDivision(0);
     if (players.size() >= 2) return Change(CupState::QUALIFICATION_END);
-    StoreCup(server, event, {{0, players.empty() ? std::vector<CupPlayer>() : divisions[0].winners}});
-    Change(CupState::ENDED);  // there is nobody to race against
+    // There is nobody to race against.
+    if (players.size() == 1) EndDivision(divisions[0]);
+    Store([this] { StoreWinners({}); }, [this] { Change(CupState::ENDED); });
 }
 
 void CupMatch::BeginRound() {
@@ -197,6 +197,7 @@ void CupMatch::BeginRound() {
 }
 
 void CupMatch::EndRound() {
+    std::vector<int> ended;
     for (int number = 0; number < int(divisions.size()); ++number) {
         Division& division = divisions[number];
         if (division.IsOver()) continue;
@@ -211,19 +212,15 @@ void CupMatch::EndRound() {
         }
         division.out.insert(division.out.end(), division.lastOut.rbegin(), division.lastOut.rend());
         division.left = std::move(left);
-        if (division.IsOver()) EndDivision(number);
+        if (!division.IsOver()) continue;
+        EndDivision(division);
+        ended.push_back(number);
     }
-    if (std::ranges::all_of(divisions, &Division::IsOver)) {
-        OrderedMap<int, std::vector<CupPlayer>> winners;
-        for (int number = 0; number < int(divisions.size()); ++number)
-            winners.Set(number, divisions[number].winners);
-        StoreCup(server, event, winners);
-    }
-    Change(CupState::ROUND_END);
+    Store([=, this] { StoreWinners(ended); }, [this] { Change(CupState::ROUND_END); });
 }
 
-void CupMatch::EndDivision(int number) {
-    Division& division = divisions[number];
+void CupMatch::EndDivision(Division& division) {
+    for (Entrant* winner : division.left) winner->isOut = true;  // and may watch the others
     Entrants ranking = division.left;
     ranking.insert(ranking.end(), division.out.rbegin(), division.out.rend());
     const size_t count = server.numbers["cup"]["winners"].ToInt32();
@@ -231,7 +228,18 @@ void CupMatch::EndDivision(int number) {
         ranking[n]->player.position = int(n);
         division.winners.push_back(ranking[n]->player);
     }
-    if (ranking.size() > 1) StoreCupDivision(server, event, number, division.winners);
+}
+
+// Those of the divisions that have just ended, and with the last one those of the cup.
+void CupMatch::StoreWinners(const std::vector<int>& ended) {
+    server.store.Commit([&] {
+        for (int number : ended) StoreCupDivision(server, event, number, divisions[number].winners);
+        if (!std::ranges::all_of(divisions, &Division::IsOver)) return;
+        OrderedMap<int, std::vector<CupPlayer>> winners;
+        for (int number = 0; number < int(divisions.size()); ++number)
+            winners.Set(number, divisions[number].winners);
+        StoreCup(server, event, winners);
+    });
 }
 
 void CupMatch::Watch(const Entrant& watcher, Cup& cup) const {
@@ -250,6 +258,16 @@ void CupMatch::Watch(const Entrant& watcher, Cup& cup) const {
         cup.spectateList.push_back(
             {entrant->player.playerId, entrant->player.displayName, entrant->player.position});
     }
+}
+
+// Instead of a division that is over, the next one that isn't; for whoever steps back, the one before.
+int CupMatch::PassEnded(const Entrant& watcher, int division) const {
+    const int count = int(divisions.size());
+    Cup seen;
+    Watch(watcher, seen);
+    const int step = division == (seen.division + count - 1) % count ? count - 1 : 1;
+    for (int n = 0; n < count && divisions[division].IsOver(); ++n) division = (division + step) % count;
+    return division;
 }
 
 Cup CupMatch::GetCup(const MatchMember& member) const {
@@ -306,8 +324,7 @@ void CupMatch::SendNews() {
     }
 }
 
-void CupMatch::Advance() {
-    Match::Advance();
+void CupMatch::GoOn() {
     auto endOf = [&](int seconds) { return stateChangeDate + TimeSpan::FromSeconds(seconds); };
     switch (state) {
         case CupState::QUALIFICATION:

@@ -18,7 +18,6 @@ public:
     MatchMember& Enter(const Player& player, const std::string& token);
     // Turns away the level's author while they could qualify, and whoever comes to a full cup.
     void Connect(MatchMember& member, std::shared_ptr<Connection> connection) override;
-    void Advance() override;
     bool IsOver() const override { return state == CupState::ENDED; }
     std::pair<std::string, int> GetLevel() const override { return {event.levelId, event.levelVersion}; }
     void End() override;
@@ -26,6 +25,7 @@ public:
     Cup GetCup(const MatchMember& member) const;  // as that one sees it
 
 protected:
+    void GoOn() override;
     Json WriteUpdate(bool) const override { return {}; }  // everybody gets their own
     void SendUpdate() override { isNews = true; }
     void OnMessage(MatchMember& sender, const std::string& type, const Json& message) override;
@@ -59,11 +59,13 @@ private:
     void EndQualification();
     void BeginRound();
     void EndRound();
-    void EndDivision(int number);
+    void EndDivision(Division& division);
+    void StoreWinners(const std::vector<int>& ended);
     void UpdatePositions(Entrants players);
     void SendNews();
     static void LetWatch(Entrant& entrant);
     void Watch(const Entrant& watcher, Cup& cup) const;
+    int PassEnded(const Entrant& watcher, int division) const;
 
     const CupEvent event;
     std::map<int, Entrant> entrants;  // by number

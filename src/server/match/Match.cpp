@@ -197,7 +197,7 @@ void Match::ReceiveText(MatchMember& sender, std::string_view text) {
             const std::string& eventId = message["eventId"].ToText();
             std::erase_if(sender.sentEvents, [&](const auto& event) { return event.id == eventId; });
         } else {
-            OnMessage(sender, type, message);
+            if (!result) OnMessage(sender, type, message);
         }
     } catch (const Error&) {
     }
@@ -211,7 +211,7 @@ void Match::ReceiveGameEvent(MatchMember& sender, const Json& message) {
     if (sender.spectator) return;
     if (!gameEvents.insert(std::to_string(sender.player.playerId) + "." + eventId).second) return;
     if (IsPlayedTogether()) PassOn(sender, eventId, message);
-    OnGameEvent(sender, message);
+    if (!result) OnGameEvent(sender, message);
 }
 
 void Match::PassOn(const MatchMember& sender, const std::string& eventId, Json event) {
@@ -253,8 +253,22 @@ void Match::Advance() {
         if (member.IsConnected()) lastPresenceDate = Now();
         RepeatGameEvents(member);
     }
+    if (result && !StoreResult()) return;
     if (IsStarting()) AdvanceStart();
+    GoOn();
     if (IsOver() && !overDate) overDate = Now();
+}
+
+void Match::Store(std::function<void()> store, std::function<void()> tell) {
+    result = {std::move(store), std::move(tell)};
+    StoreResult();
+}
+
+bool Match::StoreResult() {
+    if (!storing.Try(server, "the result of match " + id, result->store)) return false;
+    const Result stored = *std::exchange(result, std::nullopt);
+    stored.tell();
+    return true;
 }
 
 void Match::AdvanceStart() {
@@ -288,6 +302,7 @@ bool Match::IsLeft() const { return overDate && Now() - lastPresenceDate >= Time
 // Whose phone was asleep at the end still learns how it was.
 bool Match::IsGone() const {
     constexpr TimeSpan LONG = TimeSpan::FromMinutes(10);
+    if (result) return false;
     if (overDate) return Now() - *overDate >= LONG;
     return Now() - lastPresenceDate >= (GoesOnAlone() ? LONG : TimeSpan::FromSeconds(60));
 }

@@ -9,6 +9,7 @@
 #pragma once
 
 #include <deque>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -16,6 +17,7 @@
 
 #include "engine/data/Json.h"
 #include "src/server/match/MatchMember.h"
+#include "src/server/store/PatientWork.h"
 #include "src/shared/records/match/GameParams.h"
 #include "src/shared/records/match/QueueType.h"
 
@@ -56,8 +58,7 @@ public:
     virtual void Connect(MatchMember& member, std::shared_ptr<Connection> connection);
     // Takes the member's place: it can't come back.
     void Expel(MatchMember& member);
-    // What time brings.
-    virtual void Advance();
+    void Advance();
     // It is over, and everybody has gone on.
     bool IsLeft() const;
     // The match can be forgotten: it has been over for long, or was given up.
@@ -72,6 +73,26 @@ public:
 
 protected:
     Match(Server& server, const MatchSetup& setup);
+
+    virtual void GoOn() {}  // what time brings in this mode
+
+    // Stores a result in one transaction, and tells of it afterwards. While the disk is full the match stands
+    // still.
+    void Store(std::function<void()> store, std::function<void()> tell);
+    // The same for the mode's record: `store` completes the one with which the match ends.
+    template <class Record>
+    void Conclude(Record& record, Record last, std::function<void(Record&)> store) {
+        const auto completed = std::make_shared<Record>();
+        Store(
+            [=, last = std::move(last)] {
+                *completed = last;  // without what an earlier try has left
+                store(*completed);
+            },
+            [=, this, &record] {
+                record = std::move(*completed);
+                SendUpdate();
+            });
+    }
 
     // Those whom the record lists.
     std::vector<const MatchMember*> GetPlayers() const;
@@ -119,8 +140,15 @@ private:
     bool IsTooMany(MatchMember& sender, int MatchMember::* counter, int limit) const;
     void RepeatGameEvents(MatchMember& member);
     void AdvanceStart();
+    bool StoreResult();  // true once it has lasted
+
+    struct Result {
+        std::function<void()> store, tell;
+    };
 
     const DateTime steadyStart;
+    std::optional<Result> result;  // that isn't stored yet
+    PatientWork storing;
     std::unordered_set<std::string> gameEvents;  // that have come, by sender and id
     DateTime lastPresenceDate;                   // somebody was there
     std::optional<DateTime> overDate;

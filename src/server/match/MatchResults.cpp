@@ -352,9 +352,10 @@ void StoreTeamDuel(Server& server, RoundsRace& race) {
 
 void StoreTeamSurvivalRace(
     Server& server, TeamSurvivalRace& race, QueueType queueType, const std::vector<std::string>& present,
-    TimeSpan serverTime) {
+    TimeSpan serverTime, bool isBehindPortal) {
     server.store.Commit([&] {
         const bool isEvent = queueType != QueueType::NONE;
+        if (isBehindPortal) RewardSecretLevel(server, race, present);
         if (isEvent) RewardEventRace(server, race, present);
         StoreMatch(server, race, UsersOf(race.players));
         // Nobody is twice as fast as the clock.
@@ -401,39 +402,34 @@ void StoreTeamSurvivalRace(
 }
 
 void StoreCupDivision(Server& server, const CupEvent& event, int division, std::vector<CupPlayer>& winners) {
-    server.store.Commit([&] {
-        ServerSession session(server);
-        for (CupPlayer& player : winners) {
-            if (!server.store.Find<User>(player.id)) continue;
-            User& user = server.store.Edit<User>(player.id);
-            CupPlayerResult result;
-            result.badge = MakeBadge(
-                server, user, BadgeType::CUP,
-                Json::Record(
-                    {{"ordinal", event.ordinal}, {"division", division}, {"position", player.position}}));
-            user.ProcessCupResult(result, session);
-            player.result = std::move(result);
-        }
-    });
+    ServerSession session(server);
+    for (CupPlayer& player : winners) {
+        if (!server.store.Find<User>(player.id)) continue;
+        User& user = server.store.Edit<User>(player.id);
+        CupPlayerResult result;
+        result.badge = MakeBadge(
+            server, user, BadgeType::CUP,
+            Json::Record(
+                {{"ordinal", event.ordinal}, {"division", division}, {"position", player.position}}));
+        user.ProcessCupResult(result, session);
+        player.result = std::move(result);
+    }
 }
 
 void StoreCup(Server& server, const CupEvent& event, const OrderedMap<int, std::vector<CupPlayer>>& winners) {
-    server.store.Commit([&] {
-        using Event = std::shared_ptr<GameEvent>;
-        if (!server.store.Find<Event>(event.id)) return;
-        auto ended = std::make_shared<CupEvent>(event);
-        ended->winners = winners;
-        // A cup that nobody has played doesn't go on offering itself.
-        if (std::ranges::all_of(winners, [](const auto& entry) { return entry.value.empty(); })) {
-            ended->winners.Clear();
-            ended->endDate = server.clock.Now();
-        }
-        server.store.Make<Event>(event.id, ended);
-        if (!server.store.Find<User>(event.levelAuthorId)) return;
-        AddBadge(
-            server, event.levelAuthorId, BadgeType::CUP_LEVEL_MAKER,
-            Json::Record({{"ordinal", event.ordinal}}));
-    });
+    using Event = std::shared_ptr<GameEvent>;
+    if (!server.store.Find<Event>(event.id)) return;
+    auto ended = std::make_shared<CupEvent>(event);
+    ended->winners = winners;
+    // A cup that nobody has played doesn't go on offering itself.
+    if (std::ranges::all_of(winners, [](const auto& entry) { return entry.value.empty(); })) {
+        ended->winners.Clear();
+        ended->endDate = server.clock.Now();
+    }
+    server.store.Make<Event>(event.id, ended);
+    if (!server.store.Find<User>(event.levelAuthorId)) return;
+    AddBadge(
+        server, event.levelAuthorId, BadgeType::CUP_LEVEL_MAKER, Json::Record({{"ordinal", event.ordinal}}));
 }
 
 }

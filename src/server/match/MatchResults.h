@@ -28,9 +28,9 @@ void StoreTeamDuel(Server& server, RoundsRace& race);
 // `present`: the users who are still there.
 void StoreTeamSurvivalRace(
     Server& server, TeamSurvivalRace& race, QueueType queueType, const std::vector<std::string>& present,
-    TimeSpan serverTime);
+    TimeSpan serverTime, bool isBehindPortal = false);
 
-// The winners of a division, best first, and at the end those of all.
+// Within a transaction: the winners of a division, best first, and at the end those of all.
 void StoreCupDivision(Server& server, const CupEvent& event, int division, std::vector<CupPlayer>& winners);
 void StoreCup(Server& server, const CupEvent& event, const OrderedMap<int, std::vector<CupPlayer>>& winners);
 

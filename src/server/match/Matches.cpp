@@ -129,42 +129,52 @@ void Matches::Withdraw(const std::string& userId, bool evenIfCome) {
 }
 
 void Matches::Advance() {
-    std::vector<std::string> gone;
-    for (auto& [id, running] : matches) {
-        Match& match = *running.match;
-        try {
-            match.Advance();
-            const bool isFromQueue = match.queueType != QueueType::NONE;
-            if (isFromQueue && !running.hasReminded && match.Now() - match.creationDate >= BEFORE_REMINDER) {
-                running.hasReminded = true;
-                RemindPlayers(server, match);
-            }
-            // A lobby waits until the players have seen the end.
-            const bool isFree = isFromQueue ? match.IsOver() : match.IsLeft();
-            if (match.IsGone() || match.IsCanceled() || isFree) Release(running);
-            if (match.IsGone()) gone.push_back(id);
-        } catch (const std::exception&) {
-            Log::Error("match " + id + " has failed: " + Log::CurrentException());
-            gone.push_back(id);
-        }
+    for (auto& [id, running] : matches) Advance(running);
+    // One that has failed, too, stays until it holds nobody any more.
+    std::erase_if(matches, [](const auto& entry) {
+        const Running& running = entry.second;
+        return running.isReleased && (running.hasFailed || running.match->IsGone());
+    });
+}
+
+void Matches::Advance(Running& running) {
+    Match& match = *running.match;
+    try {
+        if (!running.hasFailed) match.Advance();
+    } catch (const std::exception&) {
+        Log::Error("match " + match.id + " has failed: " + Log::CurrentException());
+        running.hasFailed = true;
     }
-    for (const std::string& id : gone) {
-        Running last = std::move(matches.extract(id).mapped());
-        Release(last);  // also of one that has failed: nobody is kept in it
+    const bool isFromQueue = match.queueType != QueueType::NONE;
+    if (isFromQueue && !running.hasReminded && match.Now() - match.creationDate >= BEFORE_REMINDER)
+        Remind(running);
+    // A lobby waits until the players have seen the end.
+    const bool isFree = isFromQueue ? match.IsOver() : match.IsLeft();
+    if (running.hasFailed || match.IsGone() || match.IsCanceled() || isFree) Release(running);
+}
+
+void Matches::Remind(Running& running) {
+    running.hasReminded = true;
+    try {
+        RemindPlayers(server, *running.match);
+    } catch (const std::exception&) {  // the race goes on without it
+        Log::Error("nobody is reminded of match " + running.match->id + ": " + Log::CurrentException());
     }
 }
 
 void Matches::Release(Running& running) {
     if (running.isReleased) return;
     const Match& match = *running.match;
-    server.store.Commit([&] {
-        if (match.lobbyId.empty()) {
-            ReleasePlayers(server, match);
-        } else {
-            EndLobbyGame(server, match.lobbyId, match.id);
-        }
+    running.isReleased = true;  // also when it fails for a reason that stays
+    running.isReleased = running.releasing.Try(server, "the end of match " + match.id, [&] {
+        server.store.Commit([&] {
+            if (match.lobbyId.empty()) {
+                ReleasePlayers(server, match);
+            } else {
+                EndLobbyGame(server, match.lobbyId, match.id);
+            }
+        });
     });
-    running.isReleased = true;
 }
 
 Matches& GetMatches(Server& server) { return static_cast<Matches&>(*server.matches); }

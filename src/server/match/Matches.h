@@ -9,6 +9,7 @@
 #include "src/server/match/CupMatch.h"
 #include "src/server/match/Match.h"
 #include "src/server/match/MatchGateway.h"
+#include "src/server/store/PatientWork.h"
 
 namespace Brastel {
 
@@ -43,10 +44,13 @@ public:
 private:
     struct Running {
         std::unique_ptr<Match> match;
-        bool hasReminded = false, isReleased = false;
+        bool hasReminded = false, hasFailed = false, isReleased = false;
+        PatientWork releasing;
     };
 
     void Withdraw(const std::string& userId, bool evenIfCome);
+    void Advance(Running& running);
+    void Remind(Running& running);
     // Lets go of the rooms or the lobby that lead to it.
     void Release(Running& running);
 

@@ -68,19 +68,19 @@ void RaceMatch::AdvanceRecordedRuns() {
     }
 }
 
-void RaceMatch::Advance() {
+void RaceMatch::GoOn() {
     if (race.state == RaceState::RUNNING) AdvanceRecordedRuns();
-    TimedRace::Advance();
+    TimedRace::GoOn();
+    if (IsOver()) cutter = {};  // the result waits for late ones, without all that was sent
 }
 
 void RaceMatch::End() {
+    Race last = race;
     for (const MatchMember* member : GetPlayers())
-        race.GetPlayerWithId(member->player.playerId)->disconnected = HasLeft(*member);
-    race.state = RaceState::ENDED;
-    race.endDate = Now();
-    StoreRace(server, race, cutter);  // before anybody is told
-    cutter = {};                      // the result waits for late ones, without all that was sent
-    SendUpdate();
+        last.GetPlayerWithId(member->player.playerId)->disconnected = HasLeft(*member);
+    last.state = RaceState::ENDED;
+    last.endDate = Now();
+    Conclude<Race>(race, last, [this](Race& ended) { StoreRace(server, ended, cutter); });
 }
 
 }

@@ -11,10 +11,10 @@ class RaceMatch : public TimedRace<Race> {
 public:
     RaceMatch(Server& server, const MatchSetup& setup);
 
-    void Advance() override;
     void End() override;
 
 protected:
+    void GoOn() override;
     Json WriteUpdate(bool spectator) const override;
     void OnFrame(MatchMember& sender, const std::shared_ptr<const Bytes>& frame) override;
     uint8_t GetFrameType() const override { return 0; }

@@ -123,8 +123,7 @@ void RoundsMatch::PrepareRound() {
     Change(RoundsRaceState::ROUND_STARTING);
 }
 
-void RoundsMatch::Advance() {
-    Match::Advance();
+void RoundsMatch::GoOn() {
     const TimeSpan passed = Now() - race.stateChangeDate;
     switch (race.state) {
         case RoundsRaceState::ROUND_STARTING:
@@ -153,8 +152,12 @@ void RoundsMatch::Advance() {
 }
 
 void RoundsMatch::End() {
-    if (queueType == QueueType::COMPETITIVE_2V2) StoreTeamDuel(server, race);
-    Change(RoundsRaceState::ENDED);
+    RoundsRace last = race;
+    last.state = RoundsRaceState::ENDED;
+    last.stateChangeDate = Now();
+    Conclude<RoundsRace>(race, last, [this](RoundsRace& ended) {
+        if (queueType == QueueType::COMPETITIVE_2V2) StoreTeamDuel(server, ended);
+    });
 }
 
 }

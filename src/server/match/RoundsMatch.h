@@ -12,7 +12,6 @@ class RoundsMatch : public Match {
 public:
     RoundsMatch(Server& server, const MatchSetup& setup);
 
-    void Advance() override;
     bool IsOver() const override { return race.state >= RoundsRaceState::ENDED; }
     bool IsCanceled() const override { return race.state == RoundsRaceState::CANCELED; }
     std::pair<std::string, int> GetLevel() const override { return {race.levelId, race.levelVersion}; }
@@ -21,6 +20,7 @@ public:
     const RoundsRace& GetRace() const { return race; }
 
 protected:
+    void GoOn() override;
     Json WriteUpdate(bool spectator) const override;
     void OnMessage(MatchMember& sender, const std::string& type, const Json& message) override;
     void OnGameEvent(MatchMember& sender, const Json& event) override;

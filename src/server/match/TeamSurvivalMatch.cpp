@@ -75,8 +75,8 @@ void TeamSurvivalMatch::OnGameEvent(MatchMember& sender, const Json& event) {
     } else {
         return;  // only the others' games need to know
     }
-    Decide();
     SendUpdate();
+    Decide();
 }
 
 void TeamSurvivalMatch::ChangeLevel(const Json& event) {
@@ -100,22 +100,22 @@ void TeamSurvivalMatch::Decide() {
         livesSomebody |= fate.time == 0 && !fate.isDead && !HasLeft(*member);
     }
     if (livesSomebody) return;
-    Change(time > 0 ? TeamSurvivalRaceState::ENDED : TeamSurvivalRaceState::ELIMINATED);
-    race.time = time;
-    if (time == 0) return;
+    if (time == 0) return End();
     std::vector<std::string> present;
     for (const MatchMember* member : GetPlayers()) {
         if (!HasLeft(*member)) present.push_back(member->player.id);
     }
-    if (isBehindPortal) RewardSecretLevel(server, race, present);
-    StoreTeamSurvivalRace(server, race, queueType, present, Now() - levelDate);
+    TeamSurvivalRace last = race;
+    last.state = TeamSurvivalRaceState::ENDED;
+    last.stateChangeDate = Now();
+    last.time = time;
+    Conclude<TeamSurvivalRace>(race, last, [=, this, duration = Now() - levelDate](TeamSurvivalRace& ended) {
+        StoreTeamSurvivalRace(server, ended, queueType, present, duration, isBehindPortal);
+    });
 }
 
-void TeamSurvivalMatch::Advance() {
-    Match::Advance();
-    if (race.state != TeamSurvivalRaceState::RUNNING) return;
-    Decide();
-    if (IsOver()) SendUpdate();
+void TeamSurvivalMatch::GoOn() {
+    if (race.state == TeamSurvivalRaceState::RUNNING) Decide();
 }
 
 void TeamSurvivalMatch::End() {

@@ -13,7 +13,6 @@ class TeamSurvivalMatch : public Match {
 public:
     TeamSurvivalMatch(Server& server, const MatchSetup& setup);
 
-    void Advance() override;
     bool IsOver() const override { return race.state >= TeamSurvivalRaceState::ENDED; }
     bool IsCanceled() const override { return race.state == TeamSurvivalRaceState::CANCELED; }
     std::pair<std::string, int> GetLevel() const override { return {race.levelId, race.levelVersion}; }
@@ -22,6 +21,7 @@ public:
     const TeamSurvivalRace& GetRace() const { return race; }
 
 protected:
+    void GoOn() override;
     Json WriteUpdate(bool spectator) const override;
     void OnMessage(MatchMember&, const std::string&, const Json&) override {}
     void OnGameEvent(MatchMember& sender, const Json& event) override;
@@ -30,8 +30,8 @@ protected:
     uint8_t GetFrameType() const override { return 3; }
     bool IsStarting() const override { return race.state == TeamSurvivalRaceState::STARTING; }
     void Begin() override;
-    // Nobody plays while the level changes, and clients say that they leave the old one.
-    bool IsQuittingFinal() const override { return false; }
+    // Who goes through the portal says that they leave the old level.
+    bool IsQuittingFinal() const override { return !isBehindPortal; }
 
 private:
     struct Fate {

@@ -13,11 +13,6 @@ class TimedRace : public Match {
 public:
     using State = decltype(Record::state);
 
-    void Advance() override {
-        Match::Advance();
-        if (race.state != State::RUNNING) return;
-        if (HaveLastRunsArrived(race.startDate + TimeSpan::FromSeconds(race.durationSeconds))) End();
-    }
     bool IsOver() const override { return race.state >= State::ENDED; }
     bool IsCanceled() const override { return race.state == State::CANCELED; }
     std::pair<std::string, int> GetLevel() const override { return {race.levelId, race.levelVersion}; }
@@ -46,6 +41,10 @@ protected:
         race.lobbyId = lobbyId;
     }
 
+    void GoOn() override {
+        if (race.state != State::RUNNING) return;
+        if (HaveLastRunsArrived(race.startDate + TimeSpan::FromSeconds(race.durationSeconds))) End();
+    }
     virtual void UpdatePlaces() = 0;
     // Has a new time: everybody hears of it.
     void Finish(const MatchMember& member) {

@@ -66,8 +66,9 @@ void JoinGroup(Call& call, const std::string& groupId) {
     if (!group) throw Refusal(GROUP_NOT_FOUND);
     if (!IsInvited(call.GetRoom().groupInvitations, groupId, call.now)) throw Refusal(INVITATION_NOT_FOUND);
     if (HasCompany(call.store, call.userId)) throw Refusal(YOU_ARE_ALREADY_IN_GROUP);
-    if (IsWaiting(call.GetRoom()) || group->queueType != QueueType::NONE) throw Refusal(GROUP_IN_QUEUE);
+    if (group->queueType != QueueType::NONE) throw Refusal(GROUP_IN_QUEUE);
     Require(group->members.size() < MOST_MEMBERS);
+    if (IsWaiting(call.GetRoom())) LeaveQueue(call.server, call.userId);
     LeaveGroup(call.server, call.userId);
     Group& entered = call.store.Edit<Group>(groupId);
     entered.members.push_back(MemberOf(call.GetUser()));

@@ -122,6 +122,12 @@ void GameUI::ShowHintRestartButton() {
     restartHintButton->SetActive(true);
 }
 
+// One that comes from another device while the run goes on counts at once.
+void GameUI::UpdateBestRunUI() {
+    levelInfo->ShowBestRun();
+    clock->best = gameScreen->runs.ContextBestRun;
+}
+
 void GameUI::UpdateSpectateUI() {
     restartButton->SetActive(CanRestart());
     spectateBar->Update();
@@ -139,20 +145,14 @@ bool GameUI::CanRestart() const {
            (character->logicState != CharacterLogicState::WON && character->checkpointEntityId != 0);
 }
 
+// Behind the finish there is nothing to return to.
 void GameUI::OnClickRestart() {
     if (!gameScreen || !gameScreen->Running) return;
     CharacterEntity* character = gameScreen->Character.Get();
-    const bool hasCheckpoint = character && character->checkpointEntityId != 0;
-    const GameMode mode = MatchSession::Mode();
-    if (mode != GameMode::ROUNDS_RACE && mode != GameMode::TEAM_SURVIVAL_RACE) {
-        hasCheckpoint ? character->ReviveAtCheckpoint() : gameScreen->Restart();
-    } else if (character && gameScreen->game->logicState == GameLogicState::PLAYING) {
-        if (hasCheckpoint) {
-            character->ReviveAtCheckpoint();
-        } else if (character->logicState == CharacterLogicState::NORMAL) {
-            character->Die();
-        }
-    }
+    const bool isUnderWay = character && gameScreen->game->logicState == GameLogicState::PLAYING;
+    if (isUnderWay && character->checkpointEntityId != 0) return character->ReviveAtCheckpoint();
+    if (!gameScreen->match->IsDeathFinal()) return gameScreen->Restart();
+    if (isUnderWay && character->logicState == CharacterLogicState::NORMAL) character->Die();
 }
 
 void GameUI::OnLongPressRestart() {
@@ -166,9 +166,12 @@ void GameUI::OnLongPressRestart() {
     }
 }
 
-void GameUI::Back() {
-    if (!IsOpen() || !gameScreen) return;
-    auto end = [screen = gameScreen] { screen->EndPracticeSession(); };
+void GameUI::OnClickMenu() {
+    if (IsOpen() && gameScreen) Leave(*gameScreen);
+}
+
+void GameUI::Leave(GameScreen& screen) {
+    auto end = [&screen] { screen.EndPracticeSession(); };
     switch (Context::Instance()->origin) {
         case ContextOrigin::FIRST_LAUNCH:
             return;  // there is no menu yet to go back to
@@ -176,13 +179,13 @@ void GameUI::Back() {
         case ContextOrigin::EVENT:
             return Ask(MatchTexts::LeaveRaceQuestion(), OpenMenu);
         case ContextOrigin::LOBBY:
-            return gameScreen->match->lobbyGame.AskToLeave(end);
+            return screen.match->lobbyGame.AskToLeave(end);
         case ContextOrigin::SUBMISSION:
         case ContextOrigin::DAILY_SUBMISSION:
         case ContextOrigin::BROADCAST_LEVELS:
             return OpenMenu();
         case ContextOrigin::EDITOR:
-            return ReturnToEditor(*gameScreen);
+            return ReturnToEditor(screen);
         default:
             end();
     }

@@ -31,11 +31,11 @@ public:
     using BaseUI::Open;
     void Open(GameScreen& screen);
     void Close(std::function<void()> callback = nullptr) override;
-    void Back() override;  // leaves the game
-    void ResetState();     // the level starts anew
+    void Back() override { OnClickMenu(); }
+    void ResetState();  // the level starts anew
     void GameLogicStateChanged(GameLogicState previous);
     void CharacterLapsChanged(int32_t laps);
-    void UpdateBestRunUI() { levelInfo->ShowBestRun(); }
+    void UpdateBestRunUI();
     void UpdateSpectateUI();
     void ShowHintRestartButton();  // what the tutorial advises
 
@@ -68,11 +68,13 @@ public:
 
     void OnClickRestart();
     void OnLongPressRestart();
-    void OnClickMenu() { Back(); }
+    void OnClickMenu();
     void OnClickChangeDirection();
 
     void Update() override;
 
+    // The way out of a game, wherever it was begun; asks first where that costs something.
+    static void Leave(GameScreen& screen);
     // The editor from which the level is being tried.
     static void ReturnToEditor(const GameScreen& screen);
 

@@ -5,8 +5,6 @@
 #include "src/client/session/DataController.h"
 #include "src/client/session/Screens.h"
 #include "src/client/session/WhenAnswered.h"
-#include "src/client/ui/popups/AlertController.h"
-#include "src/client/ui/popups/SpinnerController.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/players/User.h"
 #include "src/shared/records/social/Lobby.h"
@@ -16,13 +14,9 @@ namespace Brastel {
 
 namespace {
 
-void StopGame(std::function<void()> end) {
-    SpinnerController::Instance().Open();
-    LobbyService::StopGame([end = std::move(end)](LobbyServiceResult result) {
-        SpinnerController::Instance().Close();
-        if (result == LobbyServiceResult::SUCCESS) return end();
-        ShowProblem(result);
-    });
+// A rule says no; all else is a fault of the line or of the server.
+bool IsRefusal(LobbyServiceResult result) {
+    return result != LobbyServiceResult::SUCCESS && result < LobbyServiceResult::UNAUTHENTICATED;
 }
 
 }
@@ -32,6 +26,7 @@ void LobbyGame::Watch(const std::function<void()>& end) {
     const Lobby* lobby = data.Lobby.get();
     if (lobby && !lobby->InGame()) {
         Log::Info("lobby game stopped");
+        if (!isLeaving) ShowToast("lobby_game_ended");
         return end();
     }
     if (isLeaving || (lobby && FindBy(lobby->members, &LobbyMember::id, data.User->id))) return;
@@ -44,6 +39,16 @@ void LobbyGame::AskToLeave(std::function<void()> end) {
     const bool isHost = Session().IsLobbyHost();
     auto leave = [=, this] { isHost ? StopGame(end) : LeaveLobby(end); };
     Ask(isHost ? "stop_lobby_game_confirm" : "leave_lobby_confirm", leave);
+}
+
+// A fault holds nobody back: the lobby's page goes on trying to stop the game for the others.
+void LobbyGame::StopGame(std::function<void()> end) {
+    isLeaving = true;
+    LobbyService::StopGame(WhileCovered([this, end = std::move(end)](LobbyServiceResult result) {
+        if (!IsRefusal(result)) return end();
+        isLeaving = false;
+        ShowProblem(result);
+    }));
 }
 
 void LobbyGame::LeaveLobby(std::function<void()> callback) {

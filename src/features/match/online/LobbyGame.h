@@ -8,7 +8,7 @@ namespace Brastel {
 
 class LobbyGame final {
 public:
-    // Once a frame. `end` leads on when the host has stopped the game; who was removed is told.
+    // Once a frame. `end` leads on when the game was stopped; who was removed is told.
     void Watch(const std::function<void()>& end);
 
     // Asks first: the host ends the game for everybody, a member leaves the lobby. Then comes `end`.
@@ -18,6 +18,8 @@ public:
     void Reset() { isLeaving = false; }
 
 private:
+    void StopGame(std::function<void()> end);
+
     bool isLeaving = false;  // the player has asked for it
 };
 

@@ -164,9 +164,15 @@ void MatchSession::ShowFrame() {
     ghosts->ShowFrame();
     teamEvents->ShowFrame();
     CheckStage();
-    if (gameScreen->IsOpen() && Context::Instance()->origin == ContextOrigin::LOBBY) {
-        lobbyGame.Watch([this] { gameScreen->EndPracticeSession(); });
-    }
+}
+
+// The host may also end a game between two rounds, or while its result is awaited. What is over stays, so
+// that everybody sees how it was.
+void MatchSession::Update() {
+    if (!gameScreen->IsLevelBuilt() || Context::Instance()->origin != ContextOrigin::LOBBY) return;
+    const MatchPhase phase = MatchRecord::GetPhase();
+    if (phase != MatchPhase::RUNNING && phase != MatchPhase::BETWEEN) return;
+    lobbyGame.Watch([this] { gameScreen->EndPracticeSession(); });
 }
 
 // Only while the own game runs: whatever ends it here stops it, so nothing ends twice.
@@ -335,7 +341,11 @@ void MatchSession::ReceiveCup(const Json& message) {
                             cup.division != previous->division || cup.spectating != previous->spectating;
     if (isNewStage) EnterStage();
     auto watched = [](const Cup& of) { return of.spectatedPlayer ? of.spectatedPlayer->playerId : 0; };
-    if (watched(cup) != 0 && (!previous || watched(*previous) != watched(cup))) rounds->ShowSpectatedPlayer();
+    if (watched(cup) != 0 && (!previous || watched(*previous) != watched(cup))) {
+        rounds->ShowSpectatedPlayer();
+    } else {
+        spectating->KeepCupPlayer();
+    }
     if (Display()) Display()->UpdateCupUI(cup, previous.get());
     if (auto* page = Dialogs::FindOpen<CupLevelFinishedUIBase>()) page->UpdateUI();
     if (auto* page = Dialogs::FindOpen<CupPositionsUIBase>()) page->UpdateUI();

@@ -73,6 +73,7 @@ public:
     LobbyGame lobbyGame;
 
     void OnStart() override;
+    void Update() override;
 
     Ref<GameScreen> gameScreen;
     Ref<MatchConnection> connection;

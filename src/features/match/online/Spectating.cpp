@@ -142,6 +142,10 @@ void Spectating::TakeCupPlayer() {
     ShowWatched();
 }
 
+void Spectating::KeepCupPlayer() {
+    if (match->IsSpectator() && !CupChoice && choice.HasEnded()) TakeCupPlayer();
+}
+
 void Spectating::ResetState() {
     FollowedPlayerId = 0;
     CupChoice.reset();

@@ -27,6 +27,7 @@ public:
     void FollowNext(int step);          // 1 or -1, round and round
     void FollowNextDivision(int step);  // of a cup
     void TakeCupPlayer();               // whom the server lets the player watch
+    void KeepCupPlayer();               // the choice has led to no other one
     void ResetState();
 
 private:

@@ -2,6 +2,7 @@
 
 #include "src/client/session/Context.h"
 #include "src/client/session/Screens.h"
+#include "src/client/ui/dialogs/BaseUI.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/online/MatchSession.h"
 #include "src/features/match/online/MatchTexts.h"
@@ -11,26 +12,20 @@ namespace Brastel {
 
 REGISTER_COMPONENT(CupNextStep)
 
-void CupNextStep::Show(bool isPlaying, bool canSpectate) {
-    nextRoundGo->SetActive(isPlaying);
-    buttonsGo->SetActive(!isPlaying);
-    spectateButton->SetActive(canSpectate);
-    if (isPlaying) UpdateNextRound();
-}
-
 void CupNextStep::Update() {
-    if (nextRoundGo->IsActiveInTree()) UpdateNextRound();
-}
-
-// Whoever is out may have let rounds pass since the page was opened.
-void CupNextStep::UpdateNextRound() {
-    if (const auto& cup = Context::Instance()->cup)
-        nextRoundLabel->SetText(MatchTexts::NextRound(cup->round));
+    const auto& cup = Context::Instance()->cup;
+    if (!cup || !object->GetInParents<BaseUI>()->IsOpen()) return;  // it fades while the next round begins
+    const bool isOver =
+        cup->state == CupState::ENDED || (cup->state == CupState::ROUND_END && cup->lastRound);
+    const bool isPlaying = cup->IsPlaying() && !cup->IsDivisionEnded();
+    nextRoundGo->SetActive(!isOver && (isPlaying || cup->spectating));
+    spectateButton->SetActive(!isOver && !isPlaying && !cup->spectating);
+    menuButton->SetActive(isOver || !isPlaying);
+    if (nextRoundGo->IsActive()) nextRoundLabel->SetText(MatchTexts::NextRound(cup->round));
 }
 
 void CupNextStep::OnClickSpectate() {
     GameScreen::Instance().match->SendCupSpectateMessage(Context::Instance()->cup->division, 0);
-    Show(true, true);
 }
 
 void CupNextStep::OnClickMenu() { Screens::Instance().OpenMenu(); }

@@ -1,5 +1,7 @@
-// What comes after a part of a cup: the next round, for which one waits, or the choice to watch it or to
-// leave.
+// What comes after a part of a cup: the next round, for which one waits, or the choice to watch it. Whoever
+// doesn't play may leave at any time.
+//
+// It follows the record: who has asked to watch can ask again until the server has heard it.
 #pragma once
 
 #include "engine/widgets/Label.h"
@@ -8,21 +10,18 @@ namespace Brastel {
 
 class CupNextStep final : public Component {
 public:
-    // `isPlaying`: the next round comes by itself.
-    void Show(bool isPlaying, bool canSpectate);
-
     void OnClickSpectate();
     void OnClickMenu();
 
+    void OnEnable() override { Update(); }
     void Update() override;
 
 private:
     DESCRIBED_PRIVATELY(CupNextStep)
-    void UpdateNextRound();
 
     Ref<Label> nextRoundLabel;
-    Ref<Object> nextRoundGo, buttonsGo, spectateButton;
+    Ref<Object> nextRoundGo, spectateButton, menuButton;
 };
-DESCRIBE(CupNextStep, nextRoundLabel, nextRoundGo, buttonsGo, spectateButton, OnClickSpectate, OnClickMenu)
+DESCRIBE(CupNextStep, nextRoundLabel, nextRoundGo, spectateButton, menuButton, OnClickSpectate, OnClickMenu)
 
 }

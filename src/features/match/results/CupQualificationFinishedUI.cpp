@@ -2,7 +2,7 @@
 #include "src/client/session/Context.h"
 #include "src/client/session/Screens.h"
 #include "src/features/match/online/MatchDialogs.h"
-#include "src/features/match/results/CupNextStep.h"
+#include "src/features/match/results/MatchExit.h"
 #include "src/features/match/results/ResultFrame.h"
 #include "src/features/match/standings/Standings.h"
 #include "src/shared/records/match/Cup.h"
@@ -13,21 +13,21 @@ namespace Brastel {
 class CupQualificationFinishedUI final : public CupQualificationFinishedUIBase {
 public:
     void Open() override;
-    void Back() override {}
+    void Back() override { exit->OnClickHome(); }
 
 private:
     DESCRIBED_PRIVATELY(CupQualificationFinishedUI)
     Routine ShowResult();
 
     Ref<ResultFrame> frame;
-    Ref<CupNextStep> wayOn;
+    Ref<MatchExit> exit;
     Ref<StandingsList> players;
     Ref<AnimController> localAnimController;
     Ref<Label> divisionLabel;
     Ref<RacePlayerItem> localPlayerItem;
 };
 DESCRIBE_DERIVED(
-    CupQualificationFinishedUI, BaseUI, frame, wayOn, players, localAnimController, divisionLabel,
+    CupQualificationFinishedUI, BaseUI, frame, exit, players, localAnimController, divisionLabel,
     localPlayerItem)
 REGISTER_COMPONENT(CupQualificationFinishedUI)
 
@@ -43,7 +43,6 @@ void CupQualificationFinishedUI::Open() {
         isPlaying ? Localization::Get("you_joined_division_x", cup->division + 1)
                   : Localization::Get("you_have_been_eliminated"));
     localPlayerItem->Initialize(Standings::OfLocalPlayer(*cup));
-    wayOn->Show(isPlaying, true);
     frame->LeadOnAfter(Run(ShowResult()));
     frame->PlayMusic(true);
 }

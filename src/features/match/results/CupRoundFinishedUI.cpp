@@ -4,7 +4,7 @@
 #include "src/client/audio/Audio.h"
 #include "src/client/session/Context.h"
 #include "src/features/match/online/MatchDialogs.h"
-#include "src/features/match/results/CupNextStep.h"
+#include "src/features/match/results/MatchExit.h"
 #include "src/features/match/results/ResultFrame.h"
 #include "src/features/match/standings/Standings.h"
 #include "src/shared/core/Find.h"
@@ -44,7 +44,7 @@ REGISTER_COMPONENT(EmoteItem)
 class CupRoundFinishedUI final : public CupRoundFinishedUIBase {
 public:
     void Open() override;
-    void Back() override {}
+    void Back() override { exit->OnClickHome(); }
     void ShowEmote(int playerId, const std::string& emote) override;
 
     void OnCreate() override { emotePool.emplace(*emoteContainer); }
@@ -54,12 +54,11 @@ private:
     bool HasWinners() const { return cup->IsDivisionEnded() && !cup->divisionWinners.empty(); }
     bool IsWonAtOnce() const { return HasWinners() && cup->eliminatedPlayers.empty(); }  // alone
     void PrepareWinners();
-    void PrepareWayOn();
     Routine ShowRound();
     Routine ShowEliminated();
 
     Ref<ResultFrame> frame;
-    Ref<CupNextStep> wayOn;
+    Ref<MatchExit> exit;
     Ref<AnimController> eliminatedAnimController, infoAnimController, endAnimController,
         remainingPlayersAnimController;
     Ref<StandingsList> eliminatedPlayers, remainingPlayers;
@@ -73,7 +72,7 @@ private:
     std::shared_ptr<const Cup> cup;
 };
 DESCRIBE_DERIVED(
-    CupRoundFinishedUI, BaseUI, frame, wayOn, eliminatedAnimController, infoAnimController, endAnimController,
+    CupRoundFinishedUI, BaseUI, frame, exit, eliminatedAnimController, infoAnimController, endAnimController,
     remainingPlayersAnimController, eliminatedPlayers, remainingPlayers, infoLabel, winnerLabel,
     winnerPlayerItem, localPlayerItem, emoteContainer, eliminatedAudioPreset, winnerAudioPreset)
 REGISTER_COMPONENT(CupRoundFinishedUI)
@@ -96,7 +95,6 @@ void CupRoundFinishedUI::Open() {
         Localization::Get("x_players_remaining", cup->divisionCount < 1 ? 0 : cup->playerCount));
     endAnimController->object->SetActive(false);
     if (HasWinners()) PrepareWinners();
-    PrepareWayOn();
     frame->LeadOnAfter(Run(ShowRound()), isEnded);
     frame->PlayMusic(true);
 }
@@ -110,13 +108,6 @@ void CupRoundFinishedUI::PrepareWinners() {
     remainingPlayersAnimController->SetAnimationInitialState("Show");
     remainingPlayers->Set(winners);
     Standings::ShowOwnBelow(cup->divisionWinners, *localPlayerItem, *cup);
-}
-
-void CupRoundFinishedUI::PrepareWayOn() {
-    const bool isOver =
-        cup->state == CupState::ENDED || (cup->state == CupState::ROUND_END && cup->lastRound);
-    const bool isOut = cup->IsDivisionEnded() || !cup->IsPlayingOrSpectating();
-    wayOn->Show(!isOver && !isOut, !isOver);
 }
 
 Routine CupRoundFinishedUI::ShowRound() {

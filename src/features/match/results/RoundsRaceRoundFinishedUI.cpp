@@ -6,6 +6,7 @@
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/online/MatchDialogs.h"
 #include "src/features/match/online/MatchTexts.h"
+#include "src/features/match/results/MatchExit.h"
 #include "src/features/match/results/ResultChain.h"
 #include "src/features/match/results/ResultFrame.h"
 #include "src/features/match/standings/TeamRaceTeamItem.h"
@@ -18,7 +19,7 @@ namespace Brastel {
 class RoundsRaceRoundFinishedUI final : public RoundsRaceRoundFinishedUIBase {
 public:
     void Open() override;
-    void Back() override {}
+    void Back() override { exit->OnClickHome(); }
     void ShowEndRace(const RoundsRace& value) override;
     void ShowEmote(int playerId, const std::string& emote) override;
     void OnClickNext();
@@ -33,6 +34,7 @@ private:
     void UpdateNextPhase();
 
     Ref<ResultFrame> frame;
+    Ref<MatchExit> exit;
     Ref<AnimController> roundResultAnimController, raceEndAnimController, bottomAnimController;
     Ref<StandingsList> players;
     Ref<Object> teamContainer;
@@ -44,7 +46,7 @@ private:
     bool showEndRace = false;
 };
 DESCRIBE_DERIVED(
-    RoundsRaceRoundFinishedUI, BaseUI, frame, roundResultAnimController, raceEndAnimController,
+    RoundsRaceRoundFinishedUI, BaseUI, frame, exit, roundResultAnimController, raceEndAnimController,
     bottomAnimController, players, teamContainer, nextPhaseLabel, winnerAudioPreset, OnClickNext)
 REGISTER_COMPONENT(RoundsRaceRoundFinishedUI)
 

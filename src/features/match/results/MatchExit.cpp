@@ -1,0 +1,31 @@
+#include "src/features/match/results/MatchExit.h"
+
+#include "src/features/match/GameScreen.h"
+#include "src/features/match/hud/GameUI.h"
+#include "src/features/match/online/MatchRecord.h"
+#include "src/features/match/online/MatchSession.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(MatchExit)
+
+namespace {
+
+// Afterwards the page leads on by itself, and nobody needs the server any more.
+bool GoesOn() {
+    const MatchPhase phase = MatchRecord::GetPhase();
+    return phase == MatchPhase::RUNNING || phase == MatchPhase::BETWEEN;
+}
+
+}
+
+void MatchExit::Update() {
+    homeButton->SetActive(GoesOn());
+    lostConnectionGo->SetActive(GoesOn() && !GameScreen::Instance().match->IsConnected());
+}
+
+void MatchExit::OnClickHome() {
+    if (GoesOn()) GameUI::Leave(GameScreen::Instance());
+}
+
+}
