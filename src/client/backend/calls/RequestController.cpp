@@ -69,33 +69,38 @@ Routine RequestController::Send(
     const float delay = LocalData::Instance().settings.net.requestDelay;
     if (delay > 0) co_await RealSeconds(delay);
 
-    Auth& auth = Auth::Instance();
-    if (!auth.CurrentUser()) {
+    if (!Auth::Instance().CurrentUser()) {
         callback(RequestResult::UNAUTHENTICATED, "");
         co_return;
     }
-    const std::string call =
-        Fingerprint(auth.CurrentUser()->userId + "\n" + route + "\n" + body.value_or(""));
-    const Task<std::string> token = auth.GetToken();
-    if (!token.HasEnded()) {
-        Until ended([&] { return token.HasEnded() || isLate(); });
-        co_await std::move(ended);
-    }
-    if (token.State() != TaskState::COMPLETED) {
-        callback(RequestResult::UNAUTHENTICATED, "");
-        co_return;
-    }
-
+    const std::string userId = Auth::Instance().CurrentUser()->userId;
+    const std::string call = Fingerprint(userId + "\n" + route + "\n" + body.value_or(""));
     const std::string key = GetKey(call);
-    const HttpCall request(
-        {.url = GetServerUrl() + "/call/" + route,
-         .headers =
-             {{"Content-Type", "application/json"},
-              {"Authorization", "Bearer " + *token.Result()},
-              {"Idempotency-Key", key}},
-         .body = body.value_or("")});
-    Until ended([&] { return request.HasEnded() || isLate(); });
-    co_await std::move(ended);
+    HttpCall request;
+    for (int tries = 0; tries < 2; ++tries) {
+        const Task<std::string> token = Auth::Instance().GetToken();
+        if (!token.HasEnded()) {
+            Until known([&] { return token.HasEnded() || isLate(); });
+            co_await std::move(known);
+        }
+        if (token.State() != TaskState::COMPLETED) {
+            callback(RequestResult::UNAUTHENTICATED, "");
+            co_return;
+        }
+        request = HttpCall(
+            {.url = GetServerUrl() + "/call/" + route,
+             .headers =
+                 {{"Content-Type", "application/json"},
+                  {"Authorization", "Bearer " + *token.Result()},
+                  {"Idempotency-Key", key}},
+             .body = body.value_or("")});
+        Until ended([&] { return request.HasEnded() || isLate(); });
+        co_await std::move(ended);
+        const AuthUser* user = Auth::Instance().CurrentUser();
+        if (request.Status() != HTTP_UNAUTHORIZED || !user || user->userId != userId) break;
+        // The server's clock may have been set forward: then a new token is all that it takes.
+        Auth::Instance().ForgetToken();
+    }
 
     const RequestResult result = ResultOf(request.State());
     const bool isAnswered = result == RequestResult::SUCCESS || result == RequestResult::PROTOCOL_ERROR;
@@ -104,7 +109,6 @@ Routine RequestController::Send(
     } else {
         lostAnswers.Set(call, {key, GetClock().realTime + LOST_ANSWER_SECONDS});
     }
-    if (request.Status() == HTTP_UNAUTHORIZED) Auth::Instance().ForgetToken();
     callback(result, isAnswered ? std::string(request.Text()) : "");
 }
 
