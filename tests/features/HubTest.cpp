@@ -239,7 +239,7 @@ TEST_F(HubTest, ACupThatEndedMeanwhileShowsItsWinners) {
     data.UserInventory->features = {Feature::EVENTS};
     CupEvent ended = *AddEvent<CupEvent>("cup", EventType::CUP, -48, -47);
     Open(MenuPanel::EVENTS);
-    Tap(*Seen("pastContainer")->Children().front());
+    Tap(*Seen("pastRows")->Children().front());
     ASSERT_EQ(requests->Asked(), R"(event/getEvent {"eventId":"cup"})");
     CupPlayer winner;
     winner.displayName = "Ann";

@@ -123,6 +123,9 @@ TEST_F(LevelListsTest, ADayWithoutALevelIsQuiet) {
     ServerTime::Set(today + TimeSpan::FromHours(12));
     Dialogs::Get<LevelBrowserUIBase>().Open();
     Wait(0.5);
+    Click("hot");
+    requests->open.clear();
+    Click("daily");
     answer(today - TimeSpan::FromDays(3));
     Wait(30);
     EXPECT_TRUE(requests->open.empty());

@@ -358,7 +358,7 @@ TEST_F(LevelCalls, ReviewersGetAllThatWasHandedIn) {
     const Json answer = Ask("admin", "level/getLevelSubmissions", Json::Record({{"code", "summer"}}));
     const Json::Elements& entries = answer["levelSubmissions"].GetElements();
     ASSERT_EQ(int(entries.size()), COUNT);
-    const auto hasPicture = [](const Json& entry) { return !entry["levelThumbnail"].ToText().empty(); };
+    const auto hasPicture = [](const Json& entry) { return !entry["levelThumbnail"].IsNone(); };
     EXPECT_EQ(std::ranges::count_if(entries, hasPicture), 200);
     EXPECT_FALSE(hasPicture(entries[0])) << "those to judge have them first";
     EXPECT_TRUE(hasPicture(entries[REVIEWED]));

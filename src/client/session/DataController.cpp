@@ -173,8 +173,8 @@ void DataController::CountLessons() {
     UserTutorial& tutorial = User->tutorial;
     const UserTutorial known = tutorial;
     tutorial.levelsComplete = std::max(tutorial.levelsComplete, local.lessonsComplete);
-    tutorial.complete |=
-        local.tutorialSkipped || local.lessonsComplete >= int(GetCatalogues().levels.tutorialLevels.size());
+    const int lessons = int(GetCatalogues().levels.tutorialLevels.size());
+    tutorial.complete |= local.tutorialSkipped || (lessons > 0 && local.lessonsComplete >= lessons);
     const bool isNews =
         tutorial.levelsComplete != known.levelsComplete || tutorial.complete != known.complete;
     if (isNews && !FromCache) UserService::UpdateTutorial(tutorial);

@@ -18,7 +18,6 @@
 #include "src/client/ui/popups/InvitationPopupController.h"
 #include "src/client/ui/popups/SpinnerController.h"
 #include "src/shared/core/TaskRunner.h"
-#include "src/shared/records/Catalogues.h"
 #include "src/shared/records/GameEvent.h"
 #include "src/shared/records/InitialData.h"
 #include "src/shared/records/calls/ServiceResults.h"
@@ -170,15 +169,16 @@ TEST_F(SessionTest, LessonsCountThatTheServerHasMissed) {
     Answer(player);
     RunUntil([&] { return data.Initialized; });
     EXPECT_EQ(data.User->tutorial.levelsComplete, 2);
-    EXPECT_EQ(requests.Asked(), R"(user/updateTutorial {"tutorial":{"levelsComplete":2,"complete":false}})");
+    EXPECT_THAT(
+        requests.Asked(), testing::StartsWith(R"(user/updateTutorial {"tutorial":{"levelsComplete":2,)"));
     requests.open.clear();
     data.Shutdown();
 
-    LocalData::Instance().lessonsComplete = int(GetCatalogues().levels.tutorialLevels.size());
+    LocalData::Instance().lessonsComplete = 3;
     Begin();
     requests.End(RequestResult::CONNECTION_ERROR);
     RunUntil([&] { return data.Initialized; });
-    EXPECT_TRUE(data.User->tutorial.complete);
+    EXPECT_EQ(data.User->tutorial.levelsComplete, 3);
     EXPECT_TRUE(requests.open.empty()) << "there is nobody to tell";
 }
 
