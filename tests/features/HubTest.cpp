@@ -272,6 +272,7 @@ TEST_F(HubTest, AnEventIsNewOnce) {
     EXPECT_FALSE(Seen("newGo"));
 
     // Older ones come behind those that are known.
+    requests->open.clear();
     Tap(*Seen("loadMoreButton"));
     EXPECT_THAT(requests->Asked(), testing::HasSubstr("event/getPastEvents"));
     requests->Answer({{"events", Json::List()}});
