@@ -219,6 +219,7 @@ TEST_F(GameScreenTest, AFinishedLessonLeadsToTheNext) {
     screen.game->End();
     ASSERT_TRUE(WaitForRunOn(lessons[1].id));
     EXPECT_EQ(Context::Instance()->origin, ContextOrigin::FIRST_LAUNCH);
+    EXPECT_EQ(LocalData::Instance().lessonsComplete, 1) << "whatever the servers hear of it";
 
     GameScreen::Play(lessons.back(), ContextOrigin::FIRST_LAUNCH);
     ASSERT_TRUE(WaitForRunOn(lessons.back().id));

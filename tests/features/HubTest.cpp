@@ -201,6 +201,21 @@ TEST_F(HubTest, NewsWithoutAVersionAreForEverybody) {
     EXPECT_TRUE(CanRead("Your club won"));
 }
 
+TEST_F(HubTest, WhoWaitedForTheGameIsThanked) {
+    data.User->startAppVersion = "1.8.0";  // the advertisements are no news
+    data.UserInventory->preregistrationReward = RewardState::AVAILABLE;
+    Screens::Instance().OpenMenu();
+    Wait(1);
+    EXPECT_TRUE(CanRead(Localization::Get("preregistration")));
+    requests->open.clear();
+    Tap(*Seen("skinContainer")->Children().front());
+    Tap(*Seen("claimButton"));
+    ASSERT_TRUE(requests->Asked().starts_with("inventory/claimPreregistrationReward")) << requests->Asked();
+    requests->Refuse("REWARD_ALREADY_CLAIMED");
+    Wait(1);
+    EXPECT_FALSE(CanRead(Localization::Get("preregistration"))) << "on another device";
+}
+
 TEST_F(HubTest, OneNoticeAtMost) {
     const auto notices = [&] {
         MenuTabs::Get<HomePanelBase>().UpdateUI(false);
@@ -217,6 +232,21 @@ TEST_F(HubTest, OneNoticeAtMost) {
     data.FromCache = true;
     EXPECT_EQ(notices(), "cacheWarningGo ");
     data.FromCache = false;
+}
+
+// The program knows it from before its end.
+TEST_F(HubTest, ACupThatEndedMeanwhileShowsItsWinners) {
+    data.UserInventory->features = {Feature::EVENTS};
+    CupEvent ended = *AddEvent<CupEvent>("cup", EventType::CUP, -48, -47);
+    Open(MenuPanel::EVENTS);
+    Tap(*Seen("pastRows")->Children().front());
+    ASSERT_EQ(requests->Asked(), R"(event/getEvent {"eventId":"cup"})");
+    CupPlayer winner;
+    winner.displayName = "Ann";
+    ended.winners.Set(0, {winner});
+    requests->Answer({{"event", ToJson(ended)}});
+    Wait(0.5);
+    EXPECT_TRUE(CanRead("Ann"));
 }
 
 TEST_F(HubTest, AnEventIsNewOnce) {
@@ -242,6 +272,7 @@ TEST_F(HubTest, AnEventIsNewOnce) {
     EXPECT_FALSE(Seen("newGo"));
 
     // Older ones come behind those that are known.
+    requests->open.clear();
     Tap(*Seen("loadMoreButton"));
     EXPECT_THAT(requests->Asked(), testing::HasSubstr("event/getPastEvents"));
     requests->Answer({{"events", Json::List()}});

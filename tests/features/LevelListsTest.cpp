@@ -6,6 +6,7 @@
 #include "engine/content/Template.h"
 #include "engine/controls/ScrollView.h"
 #include "engine/data/JsonBinding.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
@@ -21,6 +22,7 @@
 #include "src/shared/records/levels/Run.h"
 #include "src/shared/records/players/Leaderboard.h"
 #include "src/shared/records/players/UserInventory.h"
+#include "src/shared/records/social/ClubLeague.h"
 #include "src/shared/texts/Localization.h"
 #include "tests/client/backend/RequestsInTest.h"
 #include "tests/client/session/ShellFixture.h"
@@ -107,6 +109,43 @@ TEST_F(LevelListsTest, AfterAGameTheListIsAtTheSamePlace) {
     Wait(0.1);
     EXPECT_TRUE(CanRead("Level 39"));
     EXPECT_FALSE(CanRead("Level 0"));
+}
+
+// On a young server most days have none. The next one is chosen soon after midnight.
+TEST_F(LevelListsTest, ADayWithoutALevelIsQuiet) {
+    const DateTime today = DateTime::Now().Date();
+    const auto answer = [&](DateTime day) {
+        Json levels = Levels(0, 1);
+        levels.GetElements()[0].Set("dailyFeatureDate", ToJson(day));
+        requests->Answer({{"levels", levels}});
+        Wait(0.1);
+    };
+    ServerTime::Set(today + TimeSpan::FromHours(12));
+    Dialogs::Get<LevelBrowserUIBase>().Open();
+    Wait(0.5);
+    Click("hot");
+    requests->open.clear();
+    Click("daily");
+    answer(today - TimeSpan::FromDays(3));
+    Wait(30);
+    EXPECT_TRUE(requests->open.empty());
+    EXPECT_TRUE(Seen("dailyHeaderGo"));
+    EXPECT_FALSE(Seen("dailyTimer"));
+
+    const DateTime midnight = today + TimeSpan::FromDays(1);
+    ServerTime::Set(midnight);
+    Wait(10);
+    EXPECT_TRUE(requests->open.empty());
+    Wait(7);
+    ASSERT_EQ(requests->open.size(), 1u);
+    answer(today - TimeSpan::FromDays(3));
+    Wait(45);
+    ASSERT_EQ(requests->open.size(), 1u) << "it may come late";
+    answer(midnight);
+    EXPECT_TRUE(Seen("dailyTimer"));
+    Wait(30);
+    EXPECT_TRUE(requests->open.empty());
+    ServerTime::Set(DateTime::Now());
 }
 
 TEST_F(LevelListsTest, LikedLevelsGoOnAfterThoseThatWereDeleted) {
@@ -222,6 +261,28 @@ TEST_F(LevelListsTest, ALateRankingStaysInItsSeason) {
     Wait(0.1);
     EXPECT_FALSE(CanRead("fourth"));
     EXPECT_EQ(requests->open.size(), 1u) << "asks anew";
+}
+
+TEST_F(LevelListsTest, EachTabHasItsOwnWinners) {
+    Dialogs::Get<LeaderboardUIBase>().Open(LeaderboardTab::USERS, UserLeaderboardMode::TROPHIES);
+    Wait(0.5);
+    Seen("tabs")->Get<ToggleGroup>()->Choose(int(LeaderboardTab::CLUBS));
+    ASSERT_EQ(requests->open.size(), 2u);
+    const auto ofUsers = requests->open.front();
+    requests->open.erase(requests->open.begin());
+    const ClubLeaderboardClub wolves{.id = "wolves", .name = "Wolves"};
+    requests->Answer(
+        {{"leaderboard", ToJson(ClubLeaderboard())}, {"prevWinners", Json::List({ToJson(wolves)})}});
+    Wait(0.1);
+    EXPECT_TRUE(CanRead("Wolves"));
+    const LeaderboardUser ann{.id = "ann", .displayName = "Ann"};
+    requests->open = {ofUsers};
+    requests->Answer({{"leaderboard", ToJson(Leaderboard())}, {"prevWinners", Json::List({ToJson(ann)})}});
+    Wait(0.1);
+    EXPECT_TRUE(CanRead("Wolves") && !CanRead("Ann"));
+    Seen("tabs")->Get<ToggleGroup>()->Choose(int(LeaderboardTab::USERS));
+    Wait(0.1);
+    EXPECT_TRUE(CanRead("Ann") && !CanRead("Wolves"));
 }
 
 TEST_F(LevelListsTest, RunsOfOneLevelNeverShowOnAnother) {

@@ -86,6 +86,27 @@ TEST_F(EventCalls, CalendarAnnouncesOnce) {
         Code("ann", "matchmaking/getEventToken", Json::Record({{"eventId", pirates}})), "EVENT_NOT_FOUND");
 }
 
+// Clients go on before the date of the last one.
+TEST_F(EventCalls, ThoseThatEndTogetherComeTogether) {
+    const DateTime now = server.clock.Now();
+    server.store.Commit([&] {
+        for (int n = 0; n < 8; ++n) {
+            auto event = std::make_shared<RaceEvent>();
+            event->id = "event " + std::to_string(n);
+            event->type = EventType::SPACE_RACE;
+            event->endDate = now - TimeSpan::FromHours(std::min(n, 4) + 1);  // the last four at the same time
+            server.store.Make<StoredEvent>(event->id, event);
+        }
+    });
+    const Json start = Json::Record({{"language", "EN"}, {"appVersion", "1.8.0"}, {"attribution", nullptr}});
+    const Json data = Ask("ann", "user/initializeUser", start)["initialData"];
+    EXPECT_EQ(
+        std::ranges::count_if(
+            data["events"].GetElements(),
+            [](const Json& event) { return event["id"].ToText().starts_with("event "); }),
+        8);
+}
+
 TEST_F(EventCalls, ACupThatNobodyPlaysComesOnce) {
     Travel(DateTime::Of(2027, 7, 17, 18, 10));
     const auto count = [&] {

@@ -348,6 +348,40 @@ TEST_F(LevelCalls, NoDayIsForALevelThatSomethingSpeaksAgainst) {
     EXPECT_EQ(feature(), "");
 }
 
+TEST_F(LevelCalls, ReviewersGetAllThatWasHandedIn) {
+    constexpr int COUNT = 203, REVIEWED = 2;
+    server.store.Commit([&] {
+        for (int n = 0; n < COUNT; ++n) {
+            const std::string id = "entry" + std::to_string(n);
+            server.store.Make<LevelSubmission>(
+                id, {.id = id,
+                     .userId = "ann",
+                     .code = "summer",
+                     .levelId = id,
+                     .levelVersion = 1,
+                     .date = server.clock.Now() + TimeSpan::FromSeconds(n)});
+            server.store.PutFile(PictureFile(id, 1), Bytes{1});
+        }
+    });
+    const auto review = [&](int entry, int letters) {
+        std::string text;
+        for (int n = 0; n < letters; ++n) text += "é";
+        const Json body = Json::Record(
+            {{"levelSubmissionId", "entry" + std::to_string(entry)}, {"score", 50}, {"text", text}});
+        return Code("admin", "level/postLevelSubmissionReview", body);
+    };
+    for (int n = 0; n < REVIEWED; ++n) EXPECT_EQ(review(n, 500), "");
+    EXPECT_EQ(review(REVIEWED, 501), "INVALID_DATA");
+
+    const Json answer = Ask("admin", "level/getLevelSubmissions", Json::Record({{"code", "summer"}}));
+    const Json::Elements& entries = answer["levelSubmissions"].GetElements();
+    ASSERT_EQ(int(entries.size()), COUNT);
+    const auto hasPicture = [](const Json& entry) { return !entry["levelThumbnail"].IsNone(); };
+    EXPECT_EQ(std::ranges::count_if(entries, hasPicture), 200);
+    EXPECT_FALSE(hasPicture(entries[0])) << "those to judge have them first";
+    EXPECT_TRUE(hasPicture(entries[REVIEWED]));
+}
+
 TEST_F(LevelCalls, RunsTakePlacesAndPayMedalsOnce) {
     const StockLevel& level = *GetCatalogues().levels.Find("night_walk");
     const Json first = Ask("ann", "run/addRun", Run("slow", level.silverMedalTime, level.id));

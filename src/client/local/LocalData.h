@@ -42,6 +42,7 @@ public:
     std::string lastEditorLocalLevelId, lastRavuEditorLocalLevelId;
     OrderedMap<std::string, int32_t> alerts;  // dots that outlive the session, by key
     DateTime nextDailyOfferRefreshDate = UNIX_EPOCH, nextSkinOfferRefreshDate = UNIX_EPOCH;
+    int32_t lessonsComplete = 0;  // the server may not have heard of them
     bool tutorialSkipped = false, termsAccepted = false, replayTutorialShown = false,
          shownJoinDiscord = false;
     std::string lastClubId;
@@ -100,14 +101,14 @@ private:
 };
 DESCRIBE(
     LocalData, version, userId, server, settings, lastShownPatchNotes, lastEditorLocalLevelId,
-    lastRavuEditorLocalLevelId, alerts, nextDailyOfferRefreshDate, nextSkinOfferRefreshDate, tutorialSkipped,
-    termsAccepted, replayTutorialShown, shownJoinDiscord, lastClubId, seenClubInvitations, seenOffers,
-    seenOfferGroups, seenUpcomingEventTypes, seenActiveEventIds, lastShownSeason, participatedCupIds,
-    seenTrophyRoadRewards, seenFriendInvitations, lastSeenClubChannelEventDate, lastReviewAppVersion,
-    appTrackingTransparencyStatus, attribution, lastShownGeneration, generationWarmupShown, pendingAdRewards,
-    pendingRaceResultVisualisation, timeSpentInPracticeSeconds, passRefillEndDates, enableNotificationsShown,
-    timedOffers, shownFreeStuff, freeCameraTutorialShown, seenPlatinumSkins, seenStarSkins, favoriteSprites,
-    lastSentEmotes, zptRound, zptRoundPreview, zptTeam1, zptTeam2, zptTeam1Ban, zptTeam2Ban, zptTeam1Score,
-    zptTeam2Score)
+    lastRavuEditorLocalLevelId, alerts, nextDailyOfferRefreshDate, nextSkinOfferRefreshDate, lessonsComplete,
+    tutorialSkipped, termsAccepted, replayTutorialShown, shownJoinDiscord, lastClubId, seenClubInvitations,
+    seenOffers, seenOfferGroups, seenUpcomingEventTypes, seenActiveEventIds, lastShownSeason,
+    participatedCupIds, seenTrophyRoadRewards, seenFriendInvitations, lastSeenClubChannelEventDate,
+    lastReviewAppVersion, appTrackingTransparencyStatus, attribution, lastShownGeneration,
+    generationWarmupShown, pendingAdRewards, pendingRaceResultVisualisation, timeSpentInPracticeSeconds,
+    passRefillEndDates, enableNotificationsShown, timedOffers, shownFreeStuff, freeCameraTutorialShown,
+    seenPlatinumSkins, seenStarSkins, favoriteSprites, lastSentEmotes, zptRound, zptRoundPreview, zptTeam1,
+    zptTeam2, zptTeam1Ban, zptTeam2Ban, zptTeam1Score, zptTeam2Score)
 
 }

@@ -166,17 +166,18 @@ void DataController::PlayAlone() {
     ProcessData();
 }
 
-// Lessons that were finished or skipped on this device count, whether the backend has heard of it or not.
+// Lessons that were finished or skipped on this device count. The backend hears of it as soon as it can be
+// reached.
 void DataController::CountLessons() {
+    const LocalData& local = LocalData::Instance();
     UserTutorial& tutorial = User->tutorial;
-    const std::vector<StockLevel>& lessons = GetCatalogues().levels.tutorialLevels;
-    int count = 0;
-    for (const StockLevel& lesson : lessons) {
-        if (GetLevelMedal(lesson.id, lesson.version) == MedalType::NONE) break;
-        ++count;
-    }
-    tutorial.levelsComplete = std::max(tutorial.levelsComplete, count);
-    if (LocalData::Instance().tutorialSkipped || count == int(lessons.size())) tutorial.complete = true;
+    const UserTutorial known = tutorial;
+    tutorial.levelsComplete = std::max(tutorial.levelsComplete, local.lessonsComplete);
+    const int lessons = int(GetCatalogues().levels.tutorialLevels.size());
+    tutorial.complete |= local.tutorialSkipped || (lessons > 0 && local.lessonsComplete >= lessons);
+    const bool isNews =
+        tutorial.levelsComplete != known.levelsComplete || tutorial.complete != known.complete;
+    if (isNews && !FromCache) UserService::UpdateTutorial(tutorial);
 }
 
 bool DataController::Apply(const InitialData& data) {

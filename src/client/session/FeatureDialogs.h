@@ -298,6 +298,7 @@ public:
 BRASTEL_PROMPT(ClaimPassRewardsUIBase, "claim_pass_rewards")
 BRASTEL_PROMPT(NewSeasonUIBase, "new_season")
 BRASTEL_PROMPT(AdsUpdateUIBase, "ads_update")
+BRASTEL_PROMPT(PreregistrationUIBase, "preregistration")
 BRASTEL_PROMPT(JoinDiscordUIBase, "join_discord")
 BRASTEL_PROMPT(FreeStuffUIBase, "free_stuff")
 

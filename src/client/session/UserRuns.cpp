@@ -26,6 +26,13 @@ void RemoveRun(Map& runs, const std::string& runId) {
     }
 }
 
+// Where the best one isn't known yet, only the servers can tell whether this one is.
+template <class Map, class Key>
+void KeepFaster(Map& runs, const Key& key, const std::shared_ptr<TeamSurvivalRun>& run) {
+    std::shared_ptr<TeamSurvivalRun>* best = runs.Find(key);
+    if (best && (!*best || run->time < (*best)->time)) *best = run;
+}
+
 }
 
 std::shared_ptr<Run> UserRuns::GetSeasonUserRun(
@@ -96,8 +103,8 @@ void UserRuns::AddUserRun(std::shared_ptr<Brastel::Run> run) {
 }
 
 void UserRuns::AddUserTeamSurvivalRun(std::shared_ptr<TeamSurvivalRun> run) {
-    tagTeamSurvivalRuns[run->levelId][run->levelVersion].Set(run->tag, run);
-    globalTeamSurvivalRuns[run->levelId].Set(run->levelVersion, run);
+    KeepFaster(tagTeamSurvivalRuns[run->levelId][run->levelVersion], run->tag, run);
+    KeepFaster(globalTeamSurvivalRuns[run->levelId], run->levelVersion, run);
 }
 
 void UserRuns::DeleteUserRun(const std::string& runId) {

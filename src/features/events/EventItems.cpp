@@ -28,8 +28,12 @@ void OpenShop(const std::shared_ptr<GameEvent>& event) {
     TakePart(event, [event] { Dialogs::Get<Shop>().Open(event); });
 }
 
-void OpenCup(std::shared_ptr<GameEvent> event) {
-    if (auto cup = std::dynamic_pointer_cast<CupEvent>(event)) Dialogs::Get<CupUI>().Open(std::move(cup));
+// Level, server and winners may have come since the program has known it.
+void OpenCup(const GameEvent& event) {
+    EventService::GetEvent(event.id, WhenAnswered(nullptr, [](std::shared_ptr<GameEvent> event) {
+                               if (auto cup = std::dynamic_pointer_cast<CupEvent>(event))
+                                   Dialogs::Get<CupUI>().Open(std::move(cup));
+                           }));
 }
 
 }
@@ -70,8 +74,7 @@ void ActiveEventItem::OnClickSelect() {
         case EventType::EASTER:
             return OpenShop<EasterShopUIBase>(event);
         case EventType::CUP:
-            // Its server and winners may have come meanwhile.
-            return EventService::GetEvent(event->id, WhenAnswered(nullptr, OpenCup));
+            return OpenCup(*event);
         default:
             Dialogs::Get<EventUI>().Open(event);
     }
@@ -102,7 +105,9 @@ void PastEventItem::Initialize(const std::shared_ptr<GameEvent>& newEvent) {
 
 void PastEventItem::OnClickSelect() {
     if (!IsSpecialEvent(event->type) || !IsUnlocked(*event)) return;
-    event->type == EventType::CUP ? OpenCup(event) : Dialogs::Get<EventUI>().Open(event);
+    const auto cup = std::dynamic_pointer_cast<CupEvent>(event);
+    if (!cup) return Dialogs::Get<EventUI>().Open(event);
+    cup->winners.IsEmpty() ? OpenCup(*cup) : Dialogs::Get<CupUI>().Open(cup);
 }
 
 }

@@ -219,6 +219,9 @@ void LeaderboardUI::UpdateUI() {
     clubsGo->SetActive(currentTab != USERS);
     seasonStepper->object->SetActive(view.HasSeasons());
     seasonStepper->Show(season);
+    // Only the list that is seen says whose winners stand beside it.
+    userPool->onShow = nullptr;
+    clubPool->onShow = nullptr;
     if (currentTab != USERS) return UpdateClubsUI();
     isOfTeams ? UpdateTeamsUI() : UpdateUsersUI();
 }

@@ -30,6 +30,15 @@ std::string Trim(const std::string& text) {
     return first == std::string::npos ? "" : text.substr(first, text.find_last_not_of(" \t") - first + 1);
 }
 
+// The servers choose the level of the day soon after midnight, if there is any. They may be a little late.
+DateTime GetNextChoice(DateTime date) {
+    for (int seconds : {15, 60}) {
+        const DateTime choice = date.Date() + TimeSpan::FromSeconds(seconds);
+        if (date < choice) return choice;
+    }
+    return GetNextChoice(date.Date() + TimeSpan::FromDays(1));
+}
+
 std::string TimeFrameKey(CustomLevelTopTimeFrame timeFrame) {
     return ServerTime::Now().Format(timeFrame == CustomLevelTopTimeFrame::MONTH ? "yyyyMM" : "yyyy");
 }
@@ -167,21 +176,33 @@ void CustomLevelListView::UpdateUI() {
         GetUploadedCacheKey(currentSortOrder, topTimeFrame) + (currentSortOrderDesc ? " desc" : " asc");
     std::shared_ptr<LevelPages>& pages = levels[key];
     const bool isRenewed = !pages && key == shownKey;
-    if (!pages) pages = MakePages();
+    if (!pages) {
+        pages = MakePages();
+        if (ShowsToday()) todayAskedDate = ServerTime::Now();
+    }
     shownKey = key;
     isRenewed ? levelPool->Renew(pages) : levelPool->Show(pages);
 }
 
+// The clock is there on days that have a level.
 void CustomLevelListView::ShowDailyHeader() {
+    renewal.Stop();
     const auto& rows = levelPool->Shown()->Rows();
-    const bool hasToday = currentSortOrder == DAILY && currentSortOrderDesc && !rows.empty();
-    dailyHeaderGo->SetActive(hasToday);
-    if (!hasToday) return;
-    const DateTime end = rows.front().level->dailyFeatureDate.Date() + TimeSpan::FromDays(1);
-    Countdown::Show(*dailyTimerLabel, end, "", [this] {
-        ClearCache();
-        UpdateUI();
-    });
+    dailyHeaderGo->SetActive(ShowsToday() && !rows.empty());
+    if (!ShowsToday()) return;
+    DateTime end;
+    if (!rows.empty()) end = rows.front().level->dailyFeatureDate.Date() + TimeSpan::FromDays(1);
+    dailyTimer->SetActive(ServerTime::Now() < end);
+    Countdown::Show(*dailyTimerLabel, end);
+    renewal = Run(RenewAt(GetNextChoice(std::max(end, todayAskedDate))));
+}
+
+Routine CustomLevelListView::RenewAt(DateTime date) {
+    do {
+        co_await RealSeconds(1);
+    } while (ServerTime::Now() < date);
+    ClearCache();
+    UpdateUI();
 }
 
 void CustomLevelListView::Sort(CustomLevelSortOrder sortOrder) {

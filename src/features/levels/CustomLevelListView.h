@@ -46,12 +46,16 @@ private:
     Routine SearchSoon(std::string name);
     std::shared_ptr<LevelPages> MakePages() const;
     std::shared_ptr<LevelPages> MakeLikedPages() const;
+    bool ShowsToday() const {
+        return currentSortOrder == CustomLevelSortOrder::DAILY && currentSortOrderDesc;
+    }
     void ShowDailyHeader();
+    Routine RenewAt(DateTime date);
 
     std::vector<Ref<SortTab>> sortTabs;  // of all orders but the last
     Ref<Dropdown> topTimeFrameDropdown;
     Ref<TextField> nameInputField;
-    Ref<Object> dailyHeaderGo;
+    Ref<Object> dailyHeaderGo, dailyTimer;
     Ref<Label> dailyTimerLabel;
     Ref<PagedListView> levelList;
 
@@ -61,12 +65,13 @@ private:
     bool currentSortOrderDesc = true;
     CustomLevelTopTimeFrame topTimeFrame{};
     std::string searchedName;
-    RoutineHandle search;
+    DateTime todayAskedDate;  // when the level of the day was last asked for
+    RoutineHandle search, renewal;
     std::string lastContextId, shownKey;
 };
 DESCRIBE_DERIVED(
     CustomLevelListView, LevelListView, sortTabs, topTimeFrameDropdown, nameInputField, dailyHeaderGo,
-    dailyTimerLabel, levelList, OnClickSortDaily, OnClickSortHot, OnClickSortNew, OnClickSortTop,
+    dailyTimer, dailyTimerLabel, levelList, OnClickSortDaily, OnClickSortHot, OnClickSortNew, OnClickSortTop,
     OnClickSortLiked, OnChangeTopTimeFrame, OnChangeName, OnClickDailyLevelInfo)
 
 // What the level of the day is.

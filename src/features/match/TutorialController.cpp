@@ -204,6 +204,8 @@ void TutorialController::SetLevelsComplete(int count) {
         tutorial.complete = true;
         Analytics::LogEvent(Analytics::EVENT_TUTORIAL_COMPLETE);
     }
+    LocalData::Instance().lessonsComplete = count;
+    LocalData::Save();
     UserService::UpdateTutorial(tutorial);
 }
 
@@ -228,9 +230,8 @@ Routine TutorialController::OpenNextLevel() {
 }
 
 void TutorialController::Skip() {
-    SetLevelsComplete(int(GetCatalogues().levels.tutorialLevels.size()));
     LocalData::Instance().tutorialSkipped = true;
-    LocalData::Save();
+    SetLevelsComplete(int(GetCatalogues().levels.tutorialLevels.size()));
     Screens::Instance().OpenMenu();
 }
 

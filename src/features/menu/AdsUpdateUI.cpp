@@ -16,7 +16,7 @@ constexpr const char* FIRST_VERSION_WITH_ADS = "1.8";
 bool AdsUpdateUI::ShouldShow() {
     const DataController& data = Session();
     if (data.User->id.empty()) return false;  // without a server
-    return !VersionUtils::IsRequiredVersion(FIRST_VERSION_WITH_ADS, data.User->startAppVersion) &&
+    return !VersionUtils::IsRequiredVersion(data.User->startAppVersion, FIRST_VERSION_WITH_ADS) &&
            !data.UserInventory->adsUpdateRewardClaimed;
 }
 

@@ -312,12 +312,14 @@ Routine MenuScreen::ShowWhatWaits() {
     startFlowDone = true;
 }
 
-// News of the game first; of what asks for something, at most one, and only when nothing else was shown.
+// News of the game first; of what wants something of the player, at most one, and only when nothing else was
+// shown.
 Routine MenuScreen::ShowPrompts(bool& shownPopup) {
     PromptUI* const news[] = {
         Find<NewSeasonUIBase>(), Find<NewGenerationUI>(), Find<PatchNotesUI>(), Find<AdsUpdateUIBase>()};
     PromptUI* const requests[] = {
-        Find<JoinDiscordUIBase>(), Find<FreeStuffUIBase>(), Find<EnableNotificationsUIBase>()};
+        Find<PreregistrationUIBase>(), Find<JoinDiscordUIBase>(), Find<FreeStuffUIBase>(),
+        Find<EnableNotificationsUIBase>()};
     for (PromptUI* prompt : news) {
         if (!prompt || !prompt->ShouldShow()) continue;
         shownPopup = true;

@@ -2,7 +2,6 @@
 
 #include "src/client/backend/calls/InventoryService.h"
 #include "src/client/backend/platform/Analytics.h"
-#include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/client/session/economy/RevealReward.h"
 #include "src/shared/records/Catalogues.h"
@@ -23,8 +22,14 @@ void PreregistrationUI::OnCreate() {
     skinContainer->onChoose.Add(this, [this](int) { claimButton->SetInteractable(true); });
 }
 
+// Without a connection there would be no way out of it.
+bool PreregistrationUI::ShouldShow() {
+    const DataController& data = Session();
+    return data.UserInventory->preregistrationReward == RewardState::AVAILABLE && !data.FromCache;
+}
+
 void PreregistrationUI::Open() {
-    BaseUI::Open();
+    PreregistrationUIBase::Open();
     std::vector<std::string> skins;
     for (const Skin& skin : GetCatalogues().skins) {
         if (skin.rarity == Rarity::COMMON && skin.shopEnabled) skins.push_back(skin.id);
@@ -39,16 +44,19 @@ void PreregistrationUI::OnClickClaim() {
 }
 
 void PreregistrationUI::Claim(const std::string& skin) {
+    const auto answer = WhenAnswered(
+        [=, this] { Claim(skin); },
+        [=, this](std::vector<Reward> rewards) {
+            Session().UserInventory->preregistrationReward = RewardState::CLAIMED;
+            RevealRewards(rewards);
+            Run(CloseWhenSeen());
+            Analytics::LogEvent(Analytics::EVENT_CLAIM_PREREGISTRATION_REWARD, {{"cosmetic_id", skin}});
+        });
     InventoryService::ClaimPreregistrationReward(
-        skin, WhenAnswered(
-                  [=, this] { Claim(skin); },
-                  [=, this](std::vector<Reward> rewards) {
-                      Session().UserInventory->preregistrationReward = RewardState::CLAIMED;
-                      RevealRewards(rewards);
-                      Run(CloseWhenSeen());
-                      Analytics::LogEvent(
-                          Analytics::EVENT_CLAIM_PREREGISTRATION_REWARD, {{"cosmetic_id", skin}});
-                  }));
+        skin, [=, this](InventoryServiceResult result, std::vector<Reward> rewards) {
+            if (result == InventoryServiceResult::REWARD_ALREADY_CLAIMED) Close();  // on another device
+            answer(result, std::move(rewards));
+        });
 }
 
 Routine PreregistrationUI::CloseWhenSeen() {

@@ -5,7 +5,7 @@
 
 #include "engine/controls/Button.h"
 #include "engine/controls/Toggle.h"
-#include "src/client/ui/dialogs/BaseUI.h"
+#include "src/client/session/FeatureDialogs.h"
 #include "src/client/ui/images/CosmeticViews.h"
 #include "src/client/ui/lists/ItemPool.h"
 
@@ -24,10 +24,9 @@ private:
 };
 DESCRIBE(PreregistrationSkinItem, skinView)
 
-class PreregistrationUI final : public BaseUI {
+class PreregistrationUI final : public PreregistrationUIBase {
 public:
-    static constexpr std::string_view VIEW = "views/preregistration";
-
+    bool ShouldShow() override;
     void Open() override;
     void Back() override {}
     void OnClickClaim();

@@ -10,10 +10,8 @@
 #include "src/server/match/RaceMatch.h"
 #include "src/server/match/TeamSurvivalMatch.h"
 #include "src/server/players/PlayerLedger.h"
-#include "src/server/players/Players.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
-#include "src/shared/records/Constants.h"
 #include "src/shared/records/calls/EventCalls.h"
 #include "src/shared/records/calls/EventChristmasCalls.h"
 #include "src/shared/records/calls/EventEasterCalls.h"
@@ -34,21 +32,8 @@ StoredEvent GetEvent(Call& call, const std::string& id) {
     return ToSentEvent(call.server, GetStoredEvent(call, id));
 }
 
-std::vector<StoredEvent> GetPastEvents(Call& call, const std::string& appVersion, DateTime before) {
-    const DateTime end = std::min(before.ToUtc(), call.now);
-    std::vector<StoredEvent> events;
-    const ListQuery query{.descending = true, .after = std::pair(ListValue(Moment(end)), std::string())};
-    for (const std::string& id : call.store.List("events", query)) {
-        const StoredEvent& event = call.store.Get<StoredEvent>(id);
-        const auto* cup = dynamic_cast<const CupEvent*>(event.get());
-        if (cup && IsOlderVersion(appVersion, cup->requiredAppVersion)) continue;
-        // The next page starts before the last date: what shares it comes along.
-        if (int(events.size()) >= Constants::PAST_EVENTS_LOAD_MORE_COUNT &&
-            events.back()->endDate != event->endDate)
-            break;
-        events.push_back(event);
-    }
-    return events;
+std::vector<StoredEvent> GetOlderEvents(Call& call, const std::string& appVersion, DateTime before) {
+    return GetPastEvents(call.server, std::min(before.ToUtc(), call.now), appVersion);
 }
 
 // One of the four: its record in the inventory, and what is found in races.
@@ -211,7 +196,7 @@ void AddEventCalls(Routes& routes) {
     using Halloween = EventHalloweenCalls<Served>;
     using Pirate = EventPirateCalls<Served>;
     routes.Add(EventCalls<Served>::GetEvent, GetEvent);
-    routes.Add(EventCalls<Served>::GetPastEvents, GetPastEvents);
+    routes.Add(EventCalls<Served>::GetPastEvents, GetOlderEvents);
     AddCollection<UserChristmasEvent, Christmas>(routes, Christmas::AddCandyCane);
     routes.Add(Christmas::AddBiscuit, AddBiscuit);
     AddCollection<UserEasterEvent, Easter>(routes, Easter::AddEgg);

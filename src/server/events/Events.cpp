@@ -237,6 +237,22 @@ std::vector<StoredEvent> GetRunningAndComing(Server& server) {
     return GetEventsUntilAfter(server, server.clock.Now());
 }
 
+// The next page starts before the last date: what shares it comes along.
+std::vector<StoredEvent> GetPastEvents(Server& server, DateTime before, const std::string& appVersion) {
+    std::vector<StoredEvent> events;
+    const ListQuery query{.descending = true, .after = std::pair(ListValue(Moment(before)), std::string())};
+    for (const std::string& id : server.store.List("events", query)) {
+        const StoredEvent& event = server.store.Get<StoredEvent>(id);
+        const auto* cup = dynamic_cast<const CupEvent*>(event.get());
+        if (cup && IsOlderVersion(appVersion, cup->requiredAppVersion)) continue;
+        if (int(events.size()) >= Constants::PAST_EVENTS_LOAD_MORE_COUNT &&
+            events.back()->endDate != event->endDate)
+            break;
+        events.push_back(event);
+    }
+    return events;
+}
+
 StoredEvent FindActive(Server& server, EventType type) {
     for (const StoredEvent& event : GetRunningAndComing(server)) {
         if (event->type == type && event->IsActive(server.clock.Now())) return event;

@@ -18,6 +18,8 @@ using StoredEvent = std::shared_ptr<GameEvent>;
 
 // Those that haven't ended, the next to end first.
 std::vector<StoredEvent> GetRunningAndComing(Server& server);
+// A page of those that ended before a date, the latest first. No cups for newer versions of the game.
+std::vector<StoredEvent> GetPastEvents(Server& server, DateTime before, const std::string& appVersion);
 // Null while none of that kind runs.
 std::shared_ptr<GameEvent> FindActive(Server& server, EventType type);
 // The event whose races that queue holds; also for the rated ones. Null for the main queue, and while none

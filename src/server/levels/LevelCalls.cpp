@@ -1,6 +1,7 @@
 // Levels that players make for each other, their contests, and the level of the day.
 #include <algorithm>
 
+#include "engine/base/Unicode.h"
 #include "engine/data/Text.h"
 #include "engine/files/Base64.h"
 #include "engine/files/Picture.h"
@@ -29,8 +30,7 @@ using enum LevelServiceResult;
 
 constexpr int64_t MOST_BYTES_OF_AN_AUTHOR = 200 << 20;
 constexpr size_t LARGEST_PICTURE = 128 << 10, LONGEST_PICTURE_TEXT = (LARGEST_PICTURE + 2) / 3 * 4;
-constexpr size_t MOST_SUBMISSIONS = 200, LONGEST_REVIEW = 500;
-constexpr int WIDEST_PICTURE = 1024;
+constexpr int WIDEST_PICTURE = 1024, MOST_PICTURES = 200, LONGEST_REVIEW = 500;
 
 Json SendLevels(Call& call, const std::vector<std::string>& ids) {
     const bool forModerators = call.server.HasRight(call.userId, Right::MODERATOR);
@@ -355,7 +355,7 @@ LevelSubmissionReview PostLevelSubmissionReview(
     Call& call, const std::string& submissionId, float score, const std::string& text) {
     LevelSubmission& submission = EditSubmission(call, submissionId);
     if (submission.userId == call.userId) throw Refusal(CANNOT_REVIEW_YOUR_LEVEL);
-    Require(score >= 0 && score <= 100 && text.size() <= LONGEST_REVIEW);
+    Require(score >= 0 && score <= 100 && Unicode::Length(text) <= LONGEST_REVIEW);
     const bool isNew = !submission.reviews.Has(call.userId);
     LevelSubmissionReview& review = submission.reviews[call.userId];
     if (isNew) review.creationDate = call.now;
@@ -374,17 +374,22 @@ std::string PictureText(Call& call, const std::string& levelId, int levelVersion
     return picture ? ToBase64(*picture) : "";
 }
 
+// All of a contest, which may be thousands. With pictures only as many as a phone can take: first those that
+// the reviewer has yet to judge.
 Json GetLevelSubmissions(Call& call, const std::string& code) {
-    Json submissions = Json::List();
-    const ListQuery query{.scope = code, .limit = int(MOST_SUBMISSIONS), .descending = true};
-    std::vector<std::string> ids = call.store.List("levelSubmissions", query);
-    std::ranges::reverse(ids);
-    for (const std::string& id : ids) {
-        LevelSubmission submission = call.store.Get<LevelSubmission>(id);
-        submission.levelThumbnail = PictureText(call, submission.levelId, submission.levelVersion);
-        submissions.Add(ToJson(submission));
+    std::vector<LevelSubmission> submissions;
+    for (const std::string& id : call.store.List("levelSubmissions", {.scope = code}))
+        submissions.push_back(call.store.Get<LevelSubmission>(id));
+    int pictures = 0;
+    for (bool isJudged : {false, true}) {
+        for (LevelSubmission& submission : submissions) {
+            if (pictures == MOST_PICTURES) break;
+            if (submission.reviews.Has(call.userId) != isJudged) continue;
+            submission.levelThumbnail = PictureText(call, submission.levelId, submission.levelVersion);
+            ++pictures;
+        }
     }
-    return submissions;
+    return ToJson(submissions);
 }
 
 void AddLevelSubmissionToVault(Call& call, const std::string& submissionId, const std::string& vault) {

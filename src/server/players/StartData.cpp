@@ -17,8 +17,6 @@ namespace Brastel {
 
 namespace {
 
-constexpr int PAST_EVENTS = 5;
-
 // When the menu looks like that season: as long as its collection event lasts.
 void SetTheme(const Server& server, const char* event, DateTime& start, DateTime& end) {
     std::tie(start, end) = GetNextTime(server.clock.Now(), server.numbers["events"][event]);
@@ -63,14 +61,11 @@ ServerConstants MakeConstants(const Server& server) {
     return constants;
 }
 
-std::vector<StoredEvent> GetEvents(Server& server) {
+std::vector<StoredEvent> GetEvents(Server& server, const std::string& appVersion) {
     std::vector<StoredEvent> events;
     for (const StoredEvent& event : GetRunningAndComing(server)) events.push_back(ToSentEvent(server, event));
-    const std::pair<ListValue, std::string> now(Moment(server.clock.Now()), "");
-    for (const std::string& id :
-         server.store.List("events", {.limit = PAST_EVENTS, .descending = true, .after = now})) {
-        events.push_back(ToSentEvent(server, server.store.Get<StoredEvent>(id)));
-    }
+    const std::vector<StoredEvent> past = GetPastEvents(server, server.clock.Now(), appVersion);
+    events.insert(events.end(), past.begin(), past.end());
     return events;
 }
 
@@ -110,7 +105,7 @@ Json MakeInitialData(Server& server, const std::string& userId, const std::strin
     for (Offer& offer : GetSpecialOffers(server, *data.user, *data.userInventory)) {
         if (!IsOlderVersion(appVersion, offer.requiredAppVersion)) data.offers.push_back(std::move(offer));
     }
-    data.events = GetEvents(server);
+    data.events = GetEvents(server, appVersion);
     for (const Json& entry : server.numbers["globalNotifications"].GetElements()) {
         auto notification = FromJson<GlobalNotification>(entry);
         if (notification.endDate >= server.clock.Now()) data.globalNotifications.push_back(notification);

@@ -260,6 +260,37 @@ TEST_F(ServerTalkTest, WhoIsTooQuickAsksOnceMore) {
     EXPECT_THAT(results, ElementsAre(UserServiceResult::SUCCESS));
 }
 
+TEST_F(ServerTalkTest, ARefusedTokenCostsNothing) {
+    std::vector<std::string> tokens, keys;
+    std::string wanted = "Bearer T2";
+    ServerInTest server([&](const std::string& head, const std::string&) {
+        if (head.starts_with("POST /auth/refresh")) return Session("U", "T2");
+        if (head.starts_with("POST /auth/")) return Session("U", "T");
+        keys.push_back(ServerInTest::Header(head, "Idempotency-Key"));
+        tokens.push_back(ServerInTest::Header(head, "Authorization"));
+        return tokens.back() == wanted ? "{}"s : R"(401 {"code":"UNAUTHENTICATED"})"s;
+    });
+    managers.Add<Auth>();
+    managers.Add<RequestController>();
+    SignIn();
+    std::optional<UserServiceResult> result;
+    const auto call = [&] {
+        result.reset();
+        tokens.clear();
+        UserService::SetSkin("red", [&](UserServiceResult answer) { result = answer; });
+        RunUntil([&] { return result.has_value(); });
+    };
+    call();
+    EXPECT_EQ(result, UserServiceResult::SUCCESS);
+    EXPECT_THAT(tokens, ElementsAre("Bearer T", "Bearer T2"));
+    EXPECT_EQ(keys[0], keys[1]);
+
+    wanted = "none";
+    call();
+    EXPECT_EQ(result, UserServiceResult::UNAUTHENTICATED);
+    EXPECT_EQ(tokens.size(), 2u) << "it isn't asked for ever";
+}
+
 TEST_F(ServerTalkTest, AnUnansweredCallTimesOut) {
     ServerInTest server([&](const std::string& head, const std::string&) {
         if (head.starts_with("POST /auth/")) return Session("U", "T");

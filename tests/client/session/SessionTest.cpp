@@ -161,6 +161,27 @@ TEST_F(SessionTest, ANewerServerHoldsNobodyUp) {
     EXPECT_FALSE(data.FromCache || data.UserFriendship || data.UserRoom);
 }
 
+TEST_F(SessionTest, LessonsCountThatTheServerHasMissed) {
+    LocalData::Instance().lessonsComplete = 2;
+    InitialData player = Player();
+    player.user->tutorial.levelsComplete = 1;
+    Begin();
+    Answer(player);
+    RunUntil([&] { return data.Initialized; });
+    EXPECT_EQ(data.User->tutorial.levelsComplete, 2);
+    EXPECT_THAT(
+        requests.Asked(), testing::StartsWith(R"(user/updateTutorial {"tutorial":{"levelsComplete":2,)"));
+    requests.open.clear();
+    data.Shutdown();
+
+    LocalData::Instance().lessonsComplete = 3;
+    Begin();
+    requests.End(RequestResult::CONNECTION_ERROR);
+    RunUntil([&] { return data.Initialized; });
+    EXPECT_EQ(data.User->tutorial.levelsComplete, 3);
+    EXPECT_TRUE(requests.open.empty()) << "there is nobody to tell";
+}
+
 TEST_F(SessionTest, NobodySeesTheDataOfAnother) {
     Start(Player("somebody else"));
     data.Shutdown();
@@ -361,6 +382,29 @@ TEST_F(SessionTest, KeepsRunsUntilTheyAreDeleted) {
     EXPECT_EQ(data.GetSeasonUserRun("L", 1, 3), run);
     data.DeleteUserRun("R");
     EXPECT_FALSE(data.GetSeasonUserRun("L", 1, 3) || data.GetGlobalUserRun("L", 1));
+}
+
+TEST_F(SessionTest, ASlowerTeamRunChangesNothing) {
+    Start();
+    const auto run = [](const char* id, int64_t time, const char* tag = "event") {
+        return std::make_shared<TeamSurvivalRun>(
+            TeamSurvivalRun{.id = id, .levelId = "L", .levelVersion = 1, .tag = tag, .time = time});
+    };
+    const auto best = [&] {
+        const auto ofTag = data.GetTagUserTeamSurvivalRun("L", 1, "event"),
+                   ofAll = data.GetGlobalUserTeamSurvivalRun("L", 1);
+        return (ofTag ? ofTag->id : "none") + " " + (ofAll ? ofAll->id : "none");
+    };
+    data.AddUserTeamSurvivalRun(run("first", 2000));
+    EXPECT_EQ(best(), "none none") << "an earlier one may have been faster";
+    data.FetchTagUserTeamSurvivalRun("L", 1, "event", [](auto...) {});
+    requests.Answer({{"run", ToJson(*run("first", 2000))}});
+    data.FetchGlobalUserTeamSurvivalRun("L", 1, [](auto...) {});
+    requests.Answer({{"run", ToJson(*run("alone", 1000, "team_1"))}});
+    data.AddUserTeamSurvivalRun(run("slower", 3000));
+    EXPECT_EQ(best(), "first alone");
+    data.AddUserTeamSurvivalRun(run("faster", 1500));
+    EXPECT_EQ(best(), "faster alone");
 }
 
 TEST_F(SessionTest, OffersAreThoseThatCanStillBeHad) {

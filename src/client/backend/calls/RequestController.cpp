@@ -70,40 +70,41 @@ Routine RequestController::Send(
     const float delay = LocalData::Instance().settings.net.requestDelay;
     if (delay > 0) co_await RealSeconds(delay);
 
-    Auth& auth = Auth::Instance();
-    if (!auth.CurrentUser()) {
+    if (!Auth::Instance().CurrentUser()) {
         callback(RequestResult::UNAUTHENTICATED, "");
         co_return;
     }
-    const std::string call =
-        Fingerprint(auth.CurrentUser()->userId + "\n" + route + "\n" + body.value_or(""));
-    const Task<std::string> token = auth.GetToken();
-    if (!token.HasEnded()) {
-        Until ended([&] { return token.HasEnded() || isLate(); });
-        co_await std::move(ended);
-    }
-    if (token.State() != TaskState::COMPLETED) {
-        callback(RequestResult::UNAUTHENTICATED, "");
-        co_return;
-    }
-
+    const std::string userId = Auth::Instance().CurrentUser()->userId;
+    const std::string call = Fingerprint(userId + "\n" + route + "\n" + body.value_or(""));
     const std::string key = GetKey(call);
-    const HttpRequest message{
-        .url = GetServerUrl() + "/call/" + route,
-        .headers =
-            {{"Content-Type", "application/json"},
-             {"Authorization", "Bearer " + *token.Result()},
-             {"Idempotency-Key", key}},
-        .body = body.value_or("")};
-    HttpCall request(message);
-    Until ended([&] { return request.HasEnded() || isLate(); });
-    co_await std::move(ended);
-    if (request.Status() == HTTP_TOO_MANY) {
-        // Whoever scrolls quickly waits a little.
-        co_await RealSeconds(BEFORE_NEXT_TRY);
-        request = HttpCall(message);
-        Until endedAgain([&] { return request.HasEnded() || isLate(); });
-        co_await std::move(endedAgain);
+    HttpCall request;
+    for (int tries = 0; tries < 2; ++tries) {
+        const Task<std::string> token = Auth::Instance().GetToken();
+        if (!token.HasEnded()) {
+            Until known([&] { return token.HasEnded() || isLate(); });
+            co_await std::move(known);
+        }
+        if (token.State() != TaskState::COMPLETED) {
+            callback(RequestResult::UNAUTHENTICATED, "");
+            co_return;
+        }
+        request = HttpCall(
+            {.url = GetServerUrl() + "/call/" + route,
+             .headers =
+                 {{"Content-Type", "application/json"},
+                  {"Authorization", "Bearer " + *token.Result()},
+                  {"Idempotency-Key", key}},
+             .body = body.value_or("")});
+        Until ended([&] { return request.HasEnded() || isLate(); });
+        co_await std::move(ended);
+        if (request.Status() == HTTP_TOO_MANY && tries == 0) {
+            co_await RealSeconds(BEFORE_NEXT_TRY);  // whoever scrolls quickly waits a little
+            continue;
+        }
+        const AuthUser* user = Auth::Instance().CurrentUser();
+        if (request.Status() != HTTP_UNAUTHORIZED || !user || user->userId != userId) break;
+        // The server's clock may have been set forward: then a new token is all that it takes.
+        Auth::Instance().ForgetToken();
     }
 
     const RequestResult result = ResultOf(request.State());
@@ -113,7 +114,6 @@ Routine RequestController::Send(
     } else {
         lostAnswers.Set(call, {key, GetClock().realTime + LOST_ANSWER_SECONDS});
     }
-    if (request.Status() == HTTP_UNAUTHORIZED) Auth::Instance().ForgetToken();
     callback(result, isAnswered ? std::string(request.Text()) : "");
 }
 

@@ -161,14 +161,14 @@ void LinkController::StartProcessingLinks() { isProcessing = true; }
 void LinkController::StopProcessingLinks() { isProcessing = false; }
 
 void LinkController::Update() {
-    if (!isProcessing || FirebaseManager::Instance().links.empty()) return;
-    if (Screens::Instance().Menu().StartFlowDone()) ProcessLinks();
+    if (isProcessing && Screens::Instance().Menu().StartFlowDone()) ProcessLinks();
 }
 
 bool LinkController::ProcessLinks() {
-    if (IsOnlineGameNear()) return false;
+    std::vector<LinkWithParams>& links = FirebaseManager::Instance().links;
+    if (links.empty() || IsOnlineGameNear()) return false;
     if (Window* window = Window::Current()) window->Raise();
-    std::vector<LinkWithParams> waiting = std::exchange(FirebaseManager::Instance().links, {});
+    const std::vector<LinkWithParams> waiting = std::exchange(links, {});
     return std::ranges::any_of(waiting, ProcessLink);
 }
 

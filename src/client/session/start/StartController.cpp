@@ -139,6 +139,7 @@ Routine StartController::StartGame() {
     if (!GetServerUrl().empty()) {
         RoutineHandle servers = FirebaseManager::Instance().Initialize();
         co_await servers;
+        latestVersion = GetClock().realTime + LONGEST_WAIT_FOR_VERSION;
         loading.ShowLoadingStep(LoadingStep::LOGIN);
         Routine signIn = SignIn();
         co_await std::move(signIn);
@@ -317,8 +318,7 @@ void StartController::StartAttribution() {
 // What the servers say to a game that is too old may be beyond it, so it learns that before all else.
 Routine StartController::RequireVersion() {
     const RemoteConfig& config = FirebaseManager::Instance().remoteConfig;
-    const double latest = GetClock().realTime + LONGEST_WAIT_FOR_VERSION;
-    Until known([&] { return !config.IsFetching() || GetClock().realTime > latest; });
+    Until known([&] { return !config.IsFetching() || GetClock().realTime > latestVersion; });
     co_await std::move(known);
     // Another message may take the place of this one; it comes back until there is a newer version.
     while (IsTooOld()) {

@@ -48,6 +48,7 @@ private:
     std::unique_ptr<FolderLock> folderLock;
     bool hasUserConsent = false;  // to advertisements
     bool attributionStarted = false;
+    double latestVersion = 0;  // in real time: nobody waits longer for the version that the servers want
     bool isLeaving = false;
 };
 DESCRIBE(StartController, game)
