@@ -4,6 +4,7 @@
 #include "src/client/local/LocalLevelList.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
+#include "src/client/session/LeaveRace.h"
 #include "src/client/session/Screens.h"
 #include "src/client/session/social/ShellButtons.h"
 #include "src/client/ui/popups/AlertController.h"
@@ -174,7 +175,7 @@ void GameUI::Back() {
             return;  // there is no menu yet to go back to
         case ContextOrigin::RANKED:
         case ContextOrigin::EVENT:
-            return Ask(MatchTexts::LeaveRaceQuestion(), OpenMenu);
+            return Ask(GetLeaveRaceQuestion(), OpenMenu);
         case ContextOrigin::LOBBY:
             return gameScreen->match->lobbyGame.AskToLeave(end);
         case ContextOrigin::SUBMISSION:
