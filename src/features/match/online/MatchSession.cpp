@@ -165,6 +165,7 @@ void MatchSession::ShowFrame() {
     teamEvents->ShowFrame();
     CheckStage();
     if (gameScreen->IsOpen() && Context::Instance()->origin == ContextOrigin::LOBBY) {
+        spectating->LetGoOfWhoLeft();
         lobbyGame.Watch([this] { gameScreen->EndPracticeSession(); });
     }
 }
