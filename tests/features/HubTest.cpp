@@ -12,6 +12,7 @@
 #include "src/client/session/levels/RunUploadController.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/features/collection/CollectionPanel.h"
+#include "src/features/profile/ProfileShowcaseUI.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/GameEvent.h"
 #include "src/shared/records/GameSettings.h"
@@ -158,6 +159,7 @@ TEST_F(HubTest, WhatARaceBroughtMeanwhileIsThere) {
     requests->Answer({{"initialData", ToJson(now)}});
     Wait(0.1);
     EXPECT_EQ(TextOf("trophyLabel"), "130");
+    EXPECT_TRUE(CanRead(Localization::Get("race_ended_without_you", "+30")));
 
     // Leaves one, and sees the next one to its end: what both brought has been counted, but for the first.
     auto context = std::make_shared<Context>();
@@ -278,6 +280,38 @@ TEST_F(HubTest, AnEventIsNewOnce) {
     requests->Answer({{"events", Json::List()}});
     Wait(0.1);
     EXPECT_FALSE(Seen("loadMoreButton"));
+}
+
+TEST_F(HubTest, AShowcaseIsAsItWasSaved) {
+    data.User->showcases.assign(2, {true, "default", "default", ""});
+    data.UserInventory->skins = {"fox"};
+    const std::vector<CosmeticShowcase>& showcases = data.User->showcases;
+    auto& editor = Dialogs::Get<ProfileShowcaseUI>();
+    const auto chooseFox = [&] {
+        editor.Open(2);
+        Wait(0.3);
+        std::vector<ChoiceItem*> items;
+        editor.object->CollectInTree(items);
+        for (ChoiceItem* item : items) {
+            const Object* name = item->object->FindInTree("nameLabel");
+            if (name->Get<Label>()->Text() == Localization::Get(GetCatalogues().FindSkin("fox")->names))
+                return item->OnClickSelect();
+        }
+        FAIL() << "there is no fox";
+    };
+    chooseFox();
+    editor.Close();
+    EXPECT_EQ(showcases[1].skin, "default");
+    chooseFox();
+    Tap(*Seen("disableButton"));
+    requests->Answer();
+    EXPECT_EQ(showcases[1].skin, "default");
+    EXPECT_FALSE(showcases[1].enabled);
+    chooseFox();
+    Tap(*Seen("saveButton"));
+    requests->Answer();
+    EXPECT_EQ(showcases[1].skin, "fox");
+    EXPECT_TRUE(showcases[1].enabled);
 }
 
 }

@@ -3,10 +3,13 @@
 // with. What one does, the others see.
 #include <gmock/gmock.h>
 
+#include "engine/content/Content.h"
+#include "engine/content/Template.h"
 #include "engine/controls/TextField.h"
 #include "engine/controls/Toggle.h"
 #include "engine/data/JsonBinding.h"
 #include "src/client/backend/ServerAddress.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
@@ -16,8 +19,11 @@
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/InvitationPopupController.h"
 #include "src/client/ui/popups/SpinnerController.h"
+#include "src/features/clubs/ClubMaterialRequestItem.h"
+#include "src/features/clubs/ClubPanel.h"
 #include "src/server/ServerThread.h"
 #include "src/server/social/ClubLeagueSeasons.h"
+#include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/calls/ServiceResults.h"
@@ -403,6 +409,36 @@ TEST_F(PeopleTest, NobodyKeepsTheirLobbyWaiting) {
     WaitFor("the queue", [] { return Dialogs::FindOpen<QueueUIBase>() != nullptr; });
     EXPECT_TRUE(Kept<UserRoom>(ada).lobbyId.empty());
     EXPECT_EQ(Kept<StoredLobby>(lobbyId).members.size(), 1u);
+
+    // Whoever has left it, or missed the question, comes later.
+    TapSeen("cancelButton");
+    WaitFor("the menu", [] { return !Dialogs::FindOpen<QueueUIBase>(); });
+    wait(QueueType::MAIN);
+    WaitFor("the question again", [&] { return question.IsOpen(); });
+    question.OnClickReject();
+    auto& menu = Dialogs::Get<MenuUIBase>();
+    EXPECT_FALSE(menu.JoinQueue(QueueType::COMPETITIVE_2V2, true)) << "nobody waits there";
+    EXPECT_TRUE(menu.JoinQueue(QueueType::MAIN, true));
+    WaitFor("the queue again", [] { return Dialogs::FindOpen<QueueUIBase>() != nullptr; });
+}
+
+TEST_F(PeopleTest, WhatTheServerRefusesIsNotOffered) {
+    Canvas& canvas = *Interface::Current().Canvases().front();
+    auto* row =
+        Content::Current().Get<Template>("rows/material_request")->Instantiate(canvas.GetBand(Band::DIALOGS));
+    const Material& epic = *FindBy(GetCatalogues().materials, &Material::rarity, Rarity::EPIC);
+    UserClubMaterialRequest request{"1", "ben", "club", epic.id, ServerTime::Now()};
+    request.requestedAmount = 5;
+    const auto offer = [&](int left) {
+        data.User->club.donationLimitCurrentAmount =
+            Constants::GetMaterialDonationLimit(data.User->league) - left;
+        row->Get<ClubMaterialRequestItem>()->Initialize(request);
+        return row->FindInTree("donationAmountLabel")->Get<Label>()->Text();
+    };
+    EXPECT_EQ(offer(29), "2");
+    EXPECT_EQ(offer(3), "0");
+    EXPECT_FALSE(row->FindInTree("donateButton")->Get<Button>()->IsInteractable());
+    row->Destroy();
 }
 
 TEST_F(PeopleTest, WhoeverIsLetIntoAClubFindsIt) {
@@ -462,6 +498,22 @@ TEST_F(PeopleTest, PlayersJoinAClubAndItsLeague) {
     WaitToRead(Localization::Get("pos_x", 6));
     PressBack();
     Wait(0.5);
+
+    // It ends, too, and players learn when the next one begins.
+    server->Run([](Server& own) {
+        own.store.Commit([&] {
+            own.store.Edit<ClubLeagueSeason>("1").endDate = own.clock.Now();
+            for (ClubLeagueCourse league; league.GoOn(own);) {
+            }
+        });
+    });
+    static_cast<ClubPanel&>(MenuTabs::Get<ClubPanelBase>()).LoadUserClub();
+    WaitFor("the end of the season", [&] {
+        const Object* label = Seen("seasonInfoLabel");
+        return label &&
+               label->Get<Label>()->Text().starts_with("The season is over. The next one starts in ") &&
+               label->Get<Label>()->Text().find("d") != std::string::npos;
+    });
 
     // The leader goes, once somebody else leads.
     As("ben", "club/setUserClubRole", {{"memberUserId", data.User->id}, {"role", "ADMIN"}});

@@ -11,6 +11,7 @@
 #include "src/client/session/MenuTabs.h"
 #include "src/client/session/economy/ChooseMaterialUI.h"
 #include "src/client/session/economy/PurchaseConfirmationUI.h"
+#include "src/client/session/platform/AdController.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/SpinnerController.h"
 #include "src/features/collection/CollectionPanel.h"
@@ -18,6 +19,8 @@
 #include "src/features/collection/LabUI.h"
 #include "src/features/collection/MaterialInfoUI.h"
 #include "src/features/collection/TransformScrapsUI.h"
+#include "src/features/debug/FakeAdUI.h"
+#include "src/features/menu/HomePanel.h"
 #include "src/features/passes/ClaimPassRewardsUI.h"
 #include "src/features/passes/PassUI.h"
 #include "src/features/passes/TrophyRoadUI.h"
@@ -277,6 +280,79 @@ TEST_F(PurchasesTest, AndSoDoDoubledBoxes) {
     EXPECT_EQ(data.UserInventory->materials["ruby"], 130);
     EXPECT_FALSE(Seen("summaryDuplicateRewardButton"));
     Finish("doubled box");
+}
+
+// Where the program has them.
+TEST_F(PurchasesTest, OfGiftsComeAfterAnAdvertisement) {
+    AdService::Set(std::make_unique<FakeAdService>());
+    AdController::Instance().Initialize(true);
+    Wait(0.1);
+    const int season = server.SeasonNumber();
+    data.CurrentSeason->season = season;
+    const Reward box{.id = "box", .items = {{RewardItemType::MATERIAL, "ruby", 30}}};
+    Change([&](UserInventory& inventory) {
+        UserPass& pass = inventory.GetUserPass(season);
+        pass.step = 1;
+        pass.freeSkips = 1;
+        pass.tokensAvailable = 0;
+        pass.tokensUpdateDate = server.clock.Now();
+        inventory.tokenRefillAvailable = true;
+        inventory.adOffer = {
+            {"offer", ClaimableRewardType::COINS, "", 5}, false, server.clock.Now() + TimeSpan::FromHours(1)};
+        inventory.dailyOffers = {{{"daily", ClaimableRewardType::COINS, "", 5}, 0}};
+        inventory.pendingRewards = {box};
+        inventory.scienceUpgrades = {ScienceUpgradeType::SCRAPS};
+    });
+    const auto get = [&](const char* route, const std::function<void()>& tap) {
+        SCOPED_TRACE(route);
+        const auto end = [&](void (FakeAdUI::*how)()) {
+            tap();
+            tap();  // twice is once
+            ASSERT_TRUE(Dialogs::FindOpen<FakeAdUI>());
+            (Dialogs::Get<FakeAdUI>().*how)();
+            Wait(0.2);
+            EXPECT_FALSE(Dialogs::FindOpen<FakeAdUI>());
+        };
+        end(&FakeAdUI::OnClickAdCanceled);
+        end(&FakeAdUI::OnClickAdError);
+        AlertController::Instance().Close();
+        Wait(0.5);
+        EXPECT_EQ(CountPurchases(route), 0);
+        end(&FakeAdUI::OnClickAdSuccess);
+        WaitFor([&] { return CountPurchases(route) == 1 && !SpinnerController::Instance().IsOpen(); });
+        EXPECT_TRUE(LocalData::Instance().pendingAdRewards.empty());
+    };
+
+    auto& reveal = static_cast<RewardUI&>(Dialogs::Get<RewardUIBase>());
+    reveal.Open(box);
+    get("inventory/duplicateReward", [&] { reveal.OnClickDuplicateReward(); });
+    Change([](UserInventory&) {});  // the summary, which counts the same here, isn't open yet
+    Finish("doubled box");
+
+    get("shop/buyDailyOffer", [&] { Rows<ShopDailyOfferItem>(Shop())[0]->OnClickBuy(); });
+    Finish("daily offer");
+    Dialogs::Get<MenuUIBase>().Open(MenuPanel::PLAY);
+    auto& home = static_cast<HomePanel&>(MenuTabs::Get<HomePanelBase>());
+    get("inventory/claimAdOffer", [&] { home.OnClickClaimAdOffer(); });
+    Finish("offer of the hour");
+    get("inventory/refillTokens", [&] { home.OnClickRefillTokens(); });
+
+    Dialogs::Get<PassUIBase>().Open();
+    const auto row = [&](size_t n) { return Rows<PassRewardItem>(Dialogs::Get<PassUIBase>())[n]; };
+    get("inventory/skipPassStepFree", [&] { row(2)->OnClickSkip(); });
+    row(1)->OnClickClaim(false), Finish("box");
+    get("inventory/refillPassReward", [&] { row(1)->OnClickRefill(); });
+
+    auto& transform = Dialogs::Get<TransformScrapsUI>();
+    transform.Open();
+    transform.Select("quartz");
+    Rows<Slider>(transform)[0]->SetValue(7);
+    get("inventory/buyMaterialWithScraps", [&] { transform.OnClickTransform(); });
+    Finish("material");
+
+    AdService::Set(std::make_unique<AdService>());
+    AdController::Instance().Initialize(true);
+    Wait(0.1);
 }
 
 TEST_F(PurchasesTest, OldPassesAreDoneWithWhatWasClaimedUnnoticed) {

@@ -4,7 +4,10 @@
 #include "src/client/backend/ServerTime.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
+#include "src/client/session/LeaveRace.h"
+#include "src/client/session/platform/AdController.h"
 #include "src/client/ui/popups/AlertController.h"
+#include "src/features/debug/FakeAdUI.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/bots/AutorunListUI.h"
 #include "src/features/match/bots/AutorunUI.h"
@@ -20,12 +23,15 @@
 #include "src/features/match/results/ResultFrame.h"
 #include "src/features/match/standings/Standings.h"
 #include "src/shared/records/GameSettings.h"
+#include "src/shared/records/ServerConstants.h"
 #include "src/shared/records/match/Cup.h"
 #include "src/shared/records/match/Practice.h"
 #include "src/shared/records/match/Race.h"
 #include "src/shared/records/match/RoundsRace.h"
 #include "src/shared/records/match/TeamRace.h"
 #include "src/shared/records/players/User.h"
+#include "src/shared/records/social/Lobby.h"
+#include "src/shared/records/social/UserRoom.h"
 #include "src/shared/texts/Localization.h"
 #include "tests/client/session/ShellFixture.h"
 
@@ -375,6 +381,82 @@ TEST_F(ResultPagesTest, WhoWatchesChoosesWhom) {
     context->race->players.erase(context->race->players.begin());
     Tap(*Seen("prevPlayerButton"));
     EXPECT_EQ(screen.match->spectating->FollowedPlayerId, 0);
+
+    // Whoever was removed from the lobby stays in the record of its game.
+    context->origin = ContextOrigin::LOBBY;
+    Session().Lobby = std::make_shared<Lobby>();
+    Session().Lobby->state = LobbyState::GAME;
+    Session().Lobby->members.resize(1);
+    Session().Lobby->members[0].playerId = 3;
+    Spectating& spectating = *screen.match->spectating;
+    for (int playerId : {3, 2}) {
+        spectating.Follow(playerId);
+        spectating.LetGoOfWhoLeft();
+        EXPECT_EQ(spectating.FollowedPlayerId, playerId == 3 ? 3 : 0);
+    }
+    Tap(*Seen("nextPlayerButton"));
+    EXPECT_EQ(spectating.FollowedPlayerId, 3);
+    Session().Lobby = nullptr;
+}
+
+TEST_F(ResultPagesTest, ARaceIsNotLeftUnasked) {
+    int left = 0;
+    const auto leave = [&] { AskToLeaveRace([&] { ++left; }); };
+    Session().UserRoom = std::make_shared<UserRoom>();
+    Session().UserRoom->raceId = "race";
+    leave();
+    EXPECT_EQ(left, 1) << "the player has left it already";
+
+    context->webSocketUrl = "ws://127.0.0.1:1";
+    context->race = std::make_shared<Race>(MakeRace({Player<RacePlayer>(1, -1)}));
+    context->gameParams = std::make_shared<RaceGameParams>();
+    Screens::Instance().OpenGame(std::make_shared<LevelData>(), context);
+    leave();
+    EXPECT_EQ(left, 1);
+    EXPECT_TRUE(CanRead(Localization::Get("leave_race_confirm_lose_trophies")));
+    AlertController::Instance().Close();
+    Session().UserRoom->raceId.clear();
+    leave();
+    EXPECT_EQ(left, 2) << "it is over";
+    Screens::Instance().OpenMenu([] {});
+    Session().UserRoom = nullptr;
+}
+
+TEST_F(ResultPagesTest, AnAdvertisementMayComeBeforeTheMenu) {
+    AdService::Set(std::make_unique<FakeAdService>());
+    AdController& ads = AdController::Instance();
+    ads.Initialize(true);
+    Wait(0.1);
+    const auto endAd = [&] {
+        Wait(0.1);
+        auto* ad = Dialogs::FindOpen<FakeAdUI>();
+        if (ad) ad->OnClickAdCanceled();
+        Wait(0.1);
+        return ad != nullptr;
+    };
+    Race race = MakeRace({Player<RacePlayer>(1, 0)});
+    race.players[0].result.emplace().showAd = true;
+    Enter(GameMode::RACE, &Context::race, race);
+    auto& page = Dialogs::Get<RaceRewardUI>();
+    page.Open();
+    page.OnClickNext();
+    EXPECT_TRUE(page.IsOpen());
+    EXPECT_TRUE(endAd());
+    EXPECT_FALSE(page.IsOpen());
+
+    // After long practice, which may come in pieces. Who only looks into a level isn't interrupted.
+    Session().User->startAppVersion = "1.8.0";
+    Session().ServerConstants->minPracticeTimeSeconds = 10;
+    Session().ServerConstants->maxPracticeTimeSeconds = 300;
+    std::string shown;
+    for (double seconds : {9.0, 200.0, 90.0, 9.0, 20.0, 20.0}) {
+        ads.LeavePractice(seconds);
+        shown += endAd() ? "+" : "-";
+    }
+    EXPECT_EQ(shown, "----+-");
+    AdService::Set(std::make_unique<AdService>());
+    ads.Initialize(true);
+    Wait(0.1);
 }
 
 TEST_F(ResultPagesTest, AnAutorunIsWrittenStepByStep) {

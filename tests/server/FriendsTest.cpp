@@ -11,6 +11,8 @@ using testing::ElementsAre;
 
 class FriendsTest : public ServerFixture {
 protected:
+    FriendsTest() : ServerFixture({.grants = {{"cat", Right::MODERATOR}}}) {}
+
     void Befriend(const std::string& a, const std::string& b) {
         Ask(a, "friendship/addFriend", Json::Record({{"invitedUserId", b}}));
         Ask(b, "friendship/addFriend", Json::Record({{"invitedUserId", a}}));
@@ -39,6 +41,8 @@ TEST_F(FriendsTest, WhoAskEachOtherAreFriends) {
     EXPECT_TRUE(Ask(ben, "friendship/addFriend", Json::Record({{"invitedUserId", ann}})).Find("friendship"));
     EXPECT_TRUE(Get<UserFriendship>(ann).friends.Has(ben));
     EXPECT_TRUE(Get<UserFriendship>(ann).requests.IsEmpty());
+    Ask(ann, "user/setDisplayName", Json::Record({{"displayName", "Anna"}, {"free", false}}));
+    EXPECT_EQ(Get<UserFriendship>(ben).friends.At(ann).displayName, "Anna");
 
     Ask(ben, "friendship/blockUser", Json::Record({{"blockedUserId", ann}}));
     EXPECT_TRUE(Get<UserFriendship>(ann).friends.IsEmpty());
@@ -182,6 +186,29 @@ TEST_F(LobbyTest, AHostWhoGivesNoSignHandsOver) {
     const std::string lobby = LobbyOf(ben);
     Ask(ben, "lobby/leaveLobby");
     EXPECT_EQ(Refused(ann, "lobby/joinLobby", Json::Record({{"lobbyId", lobby}})), "LOBBY_NOT_FOUND");
+}
+
+TEST_F(LobbyTest, WhoeverIsBannedHoldsNobodyUp) {
+    Befriend(ann, ben);
+    Ask(ann, "group/createGroup");
+    Ask(ann, "group/inviteUserToGroup", Json::Record({{"invitedUserId", ben}}));
+    Ask(ben, "group/joinGroup", Json::Record({{"groupId", GroupOf(ann)}}));
+    Ask(ann, "lobby/createLobby", Settings("Hello"));
+    Ask(ben, "lobby/joinLobby", Own(ann));
+    const auto punish = [&](const char* type) {
+        Ask(cat, "user/addPenalty",
+            Json::Record(
+                {{"targetUserId", ann},
+                 {"penaltyType", type},
+                 {"text", "Rude"},
+                 {"endDate", ToJson(server.clock.Now() + TimeSpan::FromDays(1))}}));
+    };
+    punish("TEMPORARY_RANKED_BAN");
+    EXPECT_EQ(LobbyOf(ann), LobbyOf(ben)) << "who may play stays";
+    punish("TEMPORARY_BAN");
+    EXPECT_EQ(GroupOf(ann) + LobbyOf(ann), "");
+    EXPECT_EQ(Get<Group>(GroupOf(ben)).GetLeader()->id, ben);
+    EXPECT_EQ(Get<StoredLobby>(LobbyOf(ben)).GetHost()->id, ben);
 }
 
 }

@@ -114,7 +114,7 @@ TEST_F(InventoryCalls, PassesAreClimbedAndClaimed) {
     EXPECT_EQ(Refuse("inventory/refillPassReward", refill), "REWARD_ALREADY_REFILLED");
     ASSERT_EQ(pass.steps[1].freeReward.type, ClaimableRewardType::BOX);
     EXPECT_EQ(Code("ann", "inventory/claimPassReward", claim(1, false)), "");
-    Skip(TimeSpan::FromSeconds(Constants::PASS_REWARD_REFILL_DURATION_SECONDS + 31));
+    Skip(TimeSpan::FromSeconds(Constants::PASS_REWARD_REFILL_DURATION_SECONDS + 121));
     EXPECT_EQ(
         Refuse("inventory/refillPassReward", Json::Record({{"season", 1}, {"step", 1}})), "OFFER_UNAVAILABLE")
         << "too late";

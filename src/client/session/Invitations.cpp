@@ -6,6 +6,7 @@
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
+#include "src/client/session/LeaveRace.h"
 #include "src/client/session/Screens.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/client/session/platform/LinkController.h"
@@ -84,7 +85,7 @@ bool Invitations::ShowLobbyInvitation() {
         Session().UserRoom ? TakeNext(Session().UserRoom->lobbyInvitations, seenLobbyInvitations) : nullptr;
     if (!invitation || ShouldBlockInvitations()) return false;
     const auto answer = [this, lobbyId = invitation->lobbyId](bool accepted) {
-        if (accepted) return JoinLobby(lobbyId);
+        if (accepted) return AskToLeaveRace([=, this] { JoinLobby(lobbyId); });
         const auto end = [lobbyId](LobbyServiceResult result) {
             if (result != LobbyServiceResult::SUCCESS) return ShowProblem(result);
             if (Session().UserRoom) Session().UserRoom->lobbyInvitations.Remove(lobbyId);

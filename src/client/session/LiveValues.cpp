@@ -12,6 +12,7 @@
 #include "src/client/session/BadgeController.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
+#include "src/client/session/LeaveRace.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/client/session/Screens.h"
 #include "src/client/session/WhenAnswered.h"
@@ -186,11 +187,14 @@ Routine LiveValues::AskToJoinQueue(QueueType queueType) {
         Localization::Get("game_invite", leader ? leader->displayName : "", GetName(queueType)),
         InThisSession([queueType, isWaiting, question = std::move(question)](bool accepted) {
             if (!accepted || !isWaiting()) return;
-            NavigationController::Instance().CloseAllUIs({Dialogs::FindOpen<FriendsUIBase>()});
-            Screens::Instance().OpenMenu([queueType] {
-                auto& menu = Dialogs::Get<MenuUIBase>();
-                menu.Open(MenuPanel::PLAY);
-                menu.JoinQueue(queueType, false);
+            AskToLeaveRace([queueType, isWaiting] {
+                if (!isWaiting()) return;
+                NavigationController::Instance().CloseAllUIs({Dialogs::FindOpen<FriendsUIBase>()});
+                Screens::Instance().OpenMenu([queueType] {
+                    auto& menu = Dialogs::Get<MenuUIBase>();
+                    menu.Open(MenuPanel::PLAY);
+                    menu.JoinQueue(queueType, false);
+                });
             });
         }));
     Until over([=] { return asked.expired() || !isWaiting(); });

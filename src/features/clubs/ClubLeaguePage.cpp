@@ -65,8 +65,7 @@ void ClubLeaguePage::OnCreate() {
 
 void ClubLeaguePage::UpdateUI() {
     using enum ClubLeagueSeasonState;
-    const DataController& data = Session();
-    const ClubData& clubData = *data.ClubData;
+    const ClubData& clubData = *Session().ClubData;
     const ClubLeagueSeason& season = clubData.clubLeagueSeason;
     const Club& club = clubData.club;
     const ClubLeagueData& standing = club.GetClubLeagueData(season.season);
@@ -82,13 +81,11 @@ void ClubLeaguePage::UpdateUI() {
         UpdatePromotion(nullptr);
         UpdateButtons(standing.participating, true);
     } else {
-        const ClubLeagueSeason* next = data.CurrentClubLeagueSeason.get();
-        constexpr const char* KEY = "season_ended_next_season_starts_in_x";
-        if (next && next->season > season.season) {
-            Countdown::Show(*seasonInfoLabel, next->startDate, KEY, ReloadClub);
-        } else {
-            seasonInfoLabel->SetText(Localization::Get(KEY, "--"));
-        }
+        const ClubLeagueSeason* next = Session().CurrentClubLeagueSeason.get();
+        const bool isKnown = next && next->season > season.season;
+        Countdown::Show(
+            *seasonInfoLabel, isKnown ? next->startDate : season.endDate,
+            isKnown ? "season_ended_next_season_starts_in_x" : "season_ended_results_follow", ReloadClub);
         const ClubLeagueData* past = club.leagueSeasons.Find(season.season);
         if (past && !past->participating) past = nullptr;
         UpdateGroup(past);

@@ -78,7 +78,9 @@ void ClubMaterialRequestItem::UpdateDonationUI() {
               given = request.donatedAmount.GetOr(user.id, 0),
               mostGiven =
                   material ? Constants::GetMaterialDonationAmount(user.league, request.materialId) : 0,
-              limit = Constants::GetMaterialDonationLimit(user.league) - user.club.donationLimitCurrentAmount;
+              limit =
+                  (Constants::GetMaterialDonationLimit(user.league) - user.club.donationLimitCurrentAmount) /
+                  Constants::GetMaterialDonationLimitIncrease(1, request.materialId);
     maxDonationAmount = donationAmount = std::min(
         {request.requestedAmount - request.GetTotalDonatedAmount(), mostGiven - given, limit, owned});
     ownedLabel->SetText(Localization::Get(

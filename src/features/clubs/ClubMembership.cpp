@@ -41,21 +41,21 @@ void ReopenPanel() {
 }
 
 void LookForClub(std::function<void()> otherwise) {
-    ClubService::GetUserClub(
-        [otherwise = std::move(otherwise)](ClubServiceResult, const std::shared_ptr<ClubData>& clubData) {
-            const User& user = *Session().User;
-            const User* own = clubData ? FindBy(clubData->members, &User::id, user.id) : nullptr;
-            if (!own || !user.club.clubId.empty()) {
-                if (otherwise) otherwise();
-                return;
-            }
-            Enter(own->club, clubData->club.name);
-            for (std::string_view view : {ClubInfoUIBase::VIEW, CreateClubUI::VIEW}) {
-                if (BaseUI* dialog = Dialogs::FindMade(view)) dialog->Close();
-            }
-            ReopenPanel();
-            if (auto* home = MenuTabs::FindOpen<HomePanelBase>()) home->UpdateUI(false);
-        });
+    ClubService::GetUserClub([otherwise = std::move(otherwise)](
+                                 ClubServiceResult, const std::shared_ptr<ClubData>& clubData, auto) {
+        const User& user = *Session().User;
+        const User* own = clubData ? FindBy(clubData->members, &User::id, user.id) : nullptr;
+        if (!own || !user.club.clubId.empty()) {
+            if (otherwise) otherwise();
+            return;
+        }
+        Enter(own->club, clubData->club.name);
+        for (std::string_view view : {ClubInfoUIBase::VIEW, CreateClubUI::VIEW}) {
+            if (BaseUI* dialog = Dialogs::FindMade(view)) dialog->Close();
+        }
+        ReopenPanel();
+        if (auto* home = MenuTabs::FindOpen<HomePanelBase>()) home->UpdateUI(false);
+    });
 }
 
 }

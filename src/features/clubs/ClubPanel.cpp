@@ -32,14 +32,6 @@ void TakeOwnRole() {
     if (own) data.User->club.role = own->club.role;
 }
 
-// The one that was known may have ended meanwhile.
-void TakeNewSeason() {
-    DataController& data = Session();
-    const int known = data.CurrentClubLeagueSeason ? data.CurrentClubLeagueSeason->season : 0;
-    if (data.ClubData && data.ClubData->clubLeagueSeason.season >= known)
-        data.CurrentClubLeagueSeason = std::make_shared<ClubLeagueSeason>(data.ClubData->clubLeagueSeason);
-}
-
 }
 
 // --- Coming and going -------------------------------------------------------------------------------------
@@ -73,31 +65,32 @@ void ClubPanel::Close(std::function<void()> callback) {
 void ClubPanel::LoadUserClub() {
     isLoading = true;
     UpdateUI();
-    ClubService::GetUserClub(
-        [self = Ref(this)](ClubServiceResult result, std::shared_ptr<ClubData> clubData) {
-            if (!self) return;
-            self->isLoading = false;
-            DataController& data = Session();
-            if (result == ClubServiceResult::SUCCESS) {
-                data.ClubData = std::move(clubData);
-                TakeNewSeason();
-                data.ListenOnClubMemberPresences();
-                TakeOwnRole();
-                return self->UpdateUI();
-            }
-            // Somebody has removed the player: without a club the panel offers others.
-            if (result == ClubServiceResult::NOT_IN_CLUB) ClubMembership::Leave();
-            self->UpdateUI();
-            if (!self->IsOpen()) return;
-            const auto retry = [self] {
-                if (self && self->IsOpen()) self->Open();
-            };
-            const auto cancel = [] {
-                if (auto* menu = Dialogs::FindOpen<MenuUIBase>()) menu->OpenPanel(MenuPanel::PLAY);
-            };
-            AlertController::Instance().Open(
-                GetText(result), {AlertButton::Retry(retry), AlertButton::Cancel(cancel)});
-        });
+    ClubService::GetUserClub([self = Ref(this)](
+                                 ClubServiceResult result, std::shared_ptr<ClubData> clubData,
+                                 std::shared_ptr<ClubLeagueSeason> season) {
+        if (!self) return;
+        self->isLoading = false;
+        DataController& data = Session();
+        if (result == ClubServiceResult::SUCCESS) {
+            data.ClubData = std::move(clubData);
+            if (season) data.CurrentClubLeagueSeason = std::move(season);  // the known one may have ended
+            data.ListenOnClubMemberPresences();
+            TakeOwnRole();
+            return self->UpdateUI();
+        }
+        // Somebody has removed the player: without a club the panel offers others.
+        if (result == ClubServiceResult::NOT_IN_CLUB) ClubMembership::Leave();
+        self->UpdateUI();
+        if (!self->IsOpen()) return;
+        const auto retry = [self] {
+            if (self && self->IsOpen()) self->Open();
+        };
+        const auto cancel = [] {
+            if (auto* menu = Dialogs::FindOpen<MenuUIBase>()) menu->OpenPanel(MenuPanel::PLAY);
+        };
+        AlertController::Instance().Open(
+            GetText(result), {AlertButton::Retry(retry), AlertButton::Cancel(cancel)});
+    });
 }
 
 // --- Tabs -------------------------------------------------------------------------------------------------

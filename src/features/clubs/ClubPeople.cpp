@@ -72,6 +72,9 @@ void DoKick(const std::string& userId) {
                             std::erase(club.memberIds, userId);
                             std::erase_if(
                                 clubData.members, [&](const User& user) { return user.id == userId; });
+                            std::erase_if(clubData.activeMaterialRequests, [&](const auto& request) {
+                                return request.userId == userId;
+                            });
                         });
                         Analytics::LogEvent(Analytics::EVENT_REMOVE_USER_FROM_CLUB);
                     }));

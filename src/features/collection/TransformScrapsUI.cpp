@@ -86,7 +86,12 @@ void TransformScrapsUI::OnChangeSlider(float value) {
 
 void TransformScrapsUI::OnClickTransform() {
     const int amount = int(amountSlider->Value());
-    if (amount > 0) Transform(*GetCatalogues().FindMaterial(selectedMaterialId), amount);
+    if (amount < 1) return;
+    AdController::Instance().WatchFor(
+        RewardedAdContext::BUY_MATERIAL_WITH_SCRAPS,
+        [=, this, material = *GetCatalogues().FindMaterial(selectedMaterialId)] {
+            Transform(material, amount);
+        });
 }
 
 void TransformScrapsUI::Transform(const Material& material, int amount) {

@@ -20,6 +20,7 @@
 #include "src/client/session/Screens.h"
 #include "src/client/session/levels/ErrorHandler.h"
 #include "src/client/session/levels/LevelLoaderController.h"
+#include "src/client/session/platform/AdController.h"
 #include "src/client/session/social/PresenceManager.h"
 #include "src/client/ui/UIUtils.h"
 #include "src/client/ui/debug/DebugInfo.h"
@@ -284,10 +285,11 @@ void GameScreen::EndPracticeSession() {
         parameters.emplace_back("origin", Json(origin));
         parameters.emplace_back("time_spent", seconds);
         Analytics::LogEvent(Analytics::EVENT_END_PRACTICE_SESSION, parameters);
+        AdController::Instance().LeavePractice(seconds);
     } else {
         Log::Error("invalid call to end practice session: origin " + std::string(EnumName(origin)));
+        Screens::Instance().OpenMenu();
     }
-    Screens::Instance().OpenMenu();
 }
 
 std::shared_ptr<Context> GameScreen::GetReplayContext() const {

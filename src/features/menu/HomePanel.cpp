@@ -204,7 +204,7 @@ void HomePanel::OnClickRefillTokens() {
     if (OwnPass().tokensAvailable >= Constants::TOKEN_LIMIT) {
         return ShowToast("available_tokens_full");
     }
-    RefillTokens();
+    AdController::Instance().WatchFor(RewardedAdContext::REFILL_TOKENS, [this] { RefillTokens(); });
 }
 
 void HomePanel::RefillTokens() {
@@ -255,11 +255,17 @@ void HomePanel::ClaimAdOffer(const std::string& chosenMaterialId) {
         ShowToast("result_offer_inactive");
         return UpdateUI(false);
     }
+    AdController::Instance().WatchFor(
+        RewardedAdContext::AD_OFFER,
+        [=, this, offer = Inventory().adOffer->reward] { TakeAdOffer(offer, chosenMaterialId); });
+}
+
+void HomePanel::TakeAdOffer(const ClaimableReward& offer, const std::string& chosenMaterialId) {
     InventoryService::ClaimAdOffer(
         chosenMaterialId,
         WhenAnswered(
             [=, this] { ClaimAdOffer(chosenMaterialId); },
-            [this, offer = Inventory().adOffer->reward](std::shared_ptr<Reward> reward) {
+            [this, offer](std::shared_ptr<Reward> reward) {
                 if (Inventory().adOffer) Inventory().adOffer->claimed = true;
                 RevealReward(reward);
                 UpdateUI(false);

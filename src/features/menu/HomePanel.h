@@ -57,6 +57,7 @@ private:
 
     void RefillTokens();
     void ClaimAdOffer(const std::string& chosenMaterialId);
+    void TakeAdOffer(const ClaimableReward& offer, const std::string& chosenMaterialId);
 
     // The player
     Ref<PlayerIconView> playerIconView;

@@ -18,6 +18,7 @@
 #include "src/client/session/platform/LinkController.h"
 #include "src/client/session/social/PresenceManager.h"
 #include "src/client/session/start/StartController.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "src/features/menu/GlobalNotificationUI.h"
 #include "src/features/menu/NewGenerationUI.h"
 #include "src/features/menu/NotificationUI.h"
@@ -182,7 +183,11 @@ Routine MenuScreen::FetchMissedResults() {
             local.settings.general.language, std::string(APP_VERSION), local.attribution,
             [this, now](UserServiceResult result, const std::shared_ptr<InitialData>& data) {
                 if (result != UserServiceResult::SUCCESS || !data || !IsAtRest()) return;
+                const int season = Session().SeasonNumber(), trophies = Session().User->trophies;
                 if (!Session().Apply(*data)) return;
+                const int change = Session().User->trophies - trophies;
+                if (change != 0 && season == Session().SeasonNumber())
+                    ShowToast("race_ended_without_you", (change > 0 ? "+" : "") + std::to_string(change));
                 std::erase_if(missedRaces, [&](const MissedRace& race) { return race.end <= now; });
                 Session().UpdateLocalCache();
                 Session().OnDataInitialized.Raise();

@@ -98,7 +98,8 @@ bool MenuUI::JoinQueue(QueueType queueType, bool needLeader) {
     DataController& data = Session();
     if (queueType == QueueType::NONE) return false;
     const std::string groupId = data.UserRoom ? data.UserRoom->groupId : "";
-    if (!groupId.empty() && needLeader && !data.IsGroupLeader()) {
+    const bool isAwaited = data.Group && data.Group->queueType == queueType;  // the others are there already
+    if (!groupId.empty() && needLeader && !data.IsGroupLeader() && !isAwaited) {
         return refuse("only_group_leader_can_do_this");
     }
     const int members = !groupId.empty() && data.Group ? int(data.Group->members.size()) : 0;

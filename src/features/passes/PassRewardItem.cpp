@@ -35,6 +35,24 @@ void Refresh(bool scroll) {
     if (scroll) pass->ScrollToLastUnlocked();
 }
 
+// The key is that of the time for which it can be done.
+void Refill(int season, int index, const std::string& key) {
+    InventoryService::RefillPassReward(
+        season, index,
+        WhenAnswered(
+            [=] { Refill(season, index, key); },
+            [=] {
+                UserPass& own = Session().UserInventory->GetUserPass(season);
+                std::erase(own.freeStepsClaimed, index);
+                own.freeStepsRefilled.push_back(index);
+                LocalData::Instance().passRefillEndDates.Remove(key);
+                LocalData::Save();
+                AdController::Instance().ConfirmAdReward(RewardedAdContext::REFILL_PASS_REWARD);
+                Refresh(false);
+                Analytics::LogEvent(Analytics::EVENT_REFILL_PASS_REWARD);
+            }));
+}
+
 }
 
 UserPass& PassRewardItem::Own() const { return Session().UserInventory->GetUserPass(Data.season); }
@@ -134,27 +152,18 @@ Routine PassRewardItem::CountDown() {
 }
 
 void PassRewardItem::OnClickRefill() {
-    const int season = Data.season, index = Data.index;
-    InventoryService::RefillPassReward(
-        season, index,
-        WhenAnswered(
-            [this] { OnClickRefill(); },
-            [=, key = RefillKey()] {
-                UserPass& own = Session().UserInventory->GetUserPass(season);
-                std::erase(own.freeStepsClaimed, index);
-                own.freeStepsRefilled.push_back(index);
-                LocalData::Instance().passRefillEndDates.Remove(key);
-                LocalData::Save();
-                AdController::Instance().ConfirmAdReward(RewardedAdContext::REFILL_PASS_REWARD);
-                Refresh(false);
-                Analytics::LogEvent(Analytics::EVENT_REFILL_PASS_REWARD);
-            }));
+    AdController::Instance().WatchFor(
+        RewardedAdContext::REFILL_PASS_REWARD,
+        [season = Data.season, index = Data.index, key = RefillKey()] { Refill(season, index, key); });
 }
 
 // --- Skipping
 
 void PassRewardItem::OnClickSkip() {
-    if (Own().freeSkips >= 1) return Skip(true);
+    if (Own().freeSkips >= 1) {
+        return AdController::Instance().WatchFor(
+            RewardedAdContext::SKIP_PASS_STEP_FREE, [this] { Skip(true); });
+    }
     const int price = Constants::SKIP_PASS_STEP_COST;
     if (Session().UserInventory->diamonds < price) return ShowToast("not_enough_diamonds");
     Ask("skip_pass_with_diamonds_confirm", [this] { Skip(false); }, price);

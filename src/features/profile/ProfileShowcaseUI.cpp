@@ -29,7 +29,8 @@ void ProfileShowcaseUI::Open(int newIndex) {
     BaseUI::Open();
     const User& user = *Session().User;
     index = newIndex;
-    worn = {true, user.skin, user.trail, user.secondaryTrail};
+    draft = index > 0 ? user.showcases.at(size_t(index) - 1)
+                      : CosmeticShowcase{true, user.skin, user.trail, user.secondaryTrail};
     currentTab = ProfileShowcaseTab::SKIN;
     UpdateHeaderUI();
     UpdateUI();
@@ -52,12 +53,6 @@ void ProfileShowcaseUI::UpdateProfile() {
     profile->UpdateHeaderUI();
 }
 
-// The others are the player's own records, which change with every choice.
-CosmeticShowcase& ProfileShowcaseUI::Showcase() {
-    std::vector<CosmeticShowcase>& extra = Session().User->showcases;
-    return index > 0 && index <= int(extra.size()) ? extra[size_t(index) - 1] : worn;
-}
-
 // --- The choice -------------------------------------------------------------------------------------------
 
 void ProfileShowcaseUI::OnChooseTab(int tab) {
@@ -70,8 +65,7 @@ void ProfileShowcaseUI::OnChooseTab(int tab) {
 }
 
 void ProfileShowcaseUI::UpdateHeaderUI() {
-    const CosmeticShowcase& showcase = Showcase();
-    trailPreview->Initialize(showcase.skin, showcase.trail, showcase.secondaryTrail);
+    trailPreview->Initialize(draft.skin, draft.trail, draft.secondaryTrail);
 }
 
 void ProfileShowcaseUI::UpdateUI() {
@@ -87,7 +81,6 @@ void ProfileShowcaseUI::UpdateUI() {
 }
 
 std::vector<ChoiceItemData> ProfileShowcaseUI::GetSkins() {
-    const std::string& chosen = Showcase().skin;
     std::vector<ChoiceItemData> items;
     for (const Skin& skin : GetCatalogues().skins) {
         if (skin.id != "default" && !Contains(Session().UserInventory->skins, skin.id)) continue;
@@ -95,7 +88,7 @@ std::vector<ChoiceItemData> ProfileShowcaseUI::GetSkins() {
             {.picture = "textures/ui/skins/" + skin.id,
              .name = Localization::Get(skin.names),
              .rarity = skin.rarity,
-             .isSelected = skin.id == chosen,
+             .isSelected = skin.id == draft.skin,
              .select = [this, id = skin.id] { Choose(&CosmeticShowcase::skin, id); }});
     }
     return items;
@@ -103,7 +96,7 @@ std::vector<ChoiceItemData> ProfileShowcaseUI::GetSkins() {
 
 // The second one may be empty.
 std::vector<ChoiceItemData> ProfileShowcaseUI::GetTrails(std::string CosmeticShowcase::* part) {
-    const std::string& chosen = Showcase().*part;
+    const std::string& chosen = draft.*part;
     std::vector<ChoiceItemData> items;
     if (part == &CosmeticShowcase::secondaryTrail) {
         items.push_back(
@@ -123,7 +116,7 @@ std::vector<ChoiceItemData> ProfileShowcaseUI::GetTrails(std::string CosmeticSho
 }
 
 void ProfileShowcaseUI::Choose(std::string CosmeticShowcase::* part, const std::string& id) {
-    Showcase().*part = id;
+    draft.*part = id;
     UpdateHeaderUI();
     UpdateUI();
 }
@@ -138,10 +131,10 @@ void ProfileShowcaseUI::OnClickDisable() {
 void ProfileShowcaseUI::SaveCosmetics() {
     const User& user = *Session().User;
     UserService::SetCosmetics(
-        worn.skin, user.gliderSkin, user.hookSkin, worn.trail, worn.secondaryTrail,
+        draft.skin, user.gliderSkin, user.hookSkin, draft.trail, draft.secondaryTrail,
         WhenAnswered(
             [this] { SaveCosmetics(); },
-            [this, saved = worn] {
+            [this, saved = draft] {
                 User& own = *Session().User;
                 own.skin = saved.skin;
                 own.trail = saved.trail;
@@ -152,13 +145,17 @@ void ProfileShowcaseUI::SaveCosmetics() {
             }));
 }
 
+// Who puts one away finds it later as it was.
 void ProfileShowcaseUI::SaveShowcase(bool enabled) {
-    Showcase().enabled = enabled;
+    const size_t place = size_t(index) - 1;
+    CosmeticShowcase saved = enabled ? draft : Session().User->showcases.at(place);
+    saved.enabled = enabled;
     UserService::UpdateShowcase(
-        index - 1, Showcase(),
+        index - 1, saved,
         WhenAnswered(
             [=, this] { SaveShowcase(enabled); },
             [=, this] {
+                Session().User->showcases.at(place) = saved;
                 Close();
                 if (enabled) Analytics::LogEvent(Analytics::EVENT_UPDATE_SHOWCASE);
             }));

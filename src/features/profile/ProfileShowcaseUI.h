@@ -31,7 +31,6 @@ private:
     void SaveCosmetics();
     void SaveShowcase(bool enabled);
 
-    CosmeticShowcase& Showcase();
     void Choose(std::string CosmeticShowcase::* part, const std::string& id);
     std::vector<ChoiceItemData> GetSkins();
     std::vector<ChoiceItemData> GetTrails(std::string CosmeticShowcase::* part);
@@ -46,7 +45,7 @@ private:
     Ref<Button> disableButton;
 
     int index = 0;
-    CosmeticShowcase worn;  // a draft: the player wears it once it is saved
+    CosmeticShowcase draft;  // it counts once it is saved
     ProfileShowcaseTab currentTab{};
     std::optional<ChoiceItemPool> cosmeticPool;
 };

@@ -277,8 +277,15 @@ Routine RewardUI::ShowSummary() {
 }
 
 void RewardUI::OnClickDuplicateReward() {
+    AdController::Instance().WatchFor(
+        RewardedAdContext::DUPLICATE_REWARD, [self = Ref(this), id = reward.id] {
+            if (self && self->reward.id == id) self->DuplicateReward();
+        });
+}
+
+void RewardUI::DuplicateReward() {
     const auto retry = [self = Ref(this)] {
-        if (self) self->OnClickDuplicateReward();
+        if (self) self->DuplicateReward();
     };
     const auto answered = [=, self = Ref(this), id = reward.id](
                               InventoryServiceResult result, std::shared_ptr<Reward>) {

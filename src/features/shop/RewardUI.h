@@ -49,6 +49,7 @@ private:
     void ShowLight(const RewardItem& item);  // the rarer, the more it shines
     void PlaySound(const std::shared_ptr<const AudioPreset>& preset);
     bool CanDuplicate() const;
+    void DuplicateReward();  // asks for it
     void Duplicate();
 
     Ref<Image> light;  // behind all

@@ -45,7 +45,7 @@ void Buy(const ListedOffer& listed, std::function<void()> bought) {
                 if (ShopDailyOffer* own = FindDailyOffer(listed)) own->claimed = true;
                 RevealReward(reward);
                 RefreshShop();
-                AdController::Instance().ConfirmAdReward(RewardedAdContext::DAILY_OFFER);
+                if (offer.price < 1) AdController::Instance().ConfirmAdReward(RewardedAdContext::DAILY_OFFER);
                 Analytics::LogEvent(
                     Analytics::EVENT_BUY_DAILY_OFFER,
                     {{"claimable_reward_type", offer.reward.type}, {"sub_type", offer.reward.subType}});
@@ -74,7 +74,7 @@ void ShopDailyOfferItem::OnClickBuy() {
                 self->Run(self->AskForNotifications());
         });
     };
-    if (offer.price < 1) return buy();
+    if (offer.price < 1) return AdController::Instance().WatchFor(RewardedAdContext::DAILY_OFFER, buy);
     Dialogs::Get<PurchaseConfirmationUI>().ConfirmRewardPurchase(
         offer.reward, "", offer.price, CurrencyOf(offer), buy);
 }

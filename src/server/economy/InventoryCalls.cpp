@@ -19,6 +19,8 @@ namespace {
 using enum InventoryServiceResult;
 
 constexpr int MOST_AT_ONCE = 500;
+// Offers that run out wait for who watches an advertisement for them.
+constexpr TimeSpan TO_WATCH = TimeSpan::FromMinutes(2);
 
 // What runs out of date refuses whoever plays an old version.
 void RequireVersion(const Call& call, const std::string& requiredAppVersion) {
@@ -85,7 +87,7 @@ void RefillPassReward(Call& call, int season, int step) {
                               (reward.type == ClaimableRewardType::CHOOSABLE_MATERIAL &&
                                reward.amount <= Constants::PASS_REWARD_REFILL_MAX_CHOOSABLE_MATERIALS);
     // The client counts from the answer to its claim.
-    const TimeSpan time = TimeSpan::FromSeconds(Constants::PASS_REWARD_REFILL_DURATION_SECONDS + 30);
+    const TimeSpan time = TimeSpan::FromSeconds(Constants::PASS_REWARD_REFILL_DURATION_SECONDS) + TO_WATCH;
     const DateTime* claimDate =
         EditLedger(call.store, call.userId).freeClaims.Find(ClaimKey(pass.pass.season, step));
     if (!isRefillable || !claimDate || call.now - *claimDate > time) throw Refusal(OFFER_UNAVAILABLE);
@@ -288,7 +290,8 @@ void RefillTokens(Call& call) {
 
 Reward ClaimAdOffer(Call& call, const std::string& chosenMaterialId) {
     UserInventory& inventory = call.EditInventory();
-    if (!inventory.adOffer || !inventory.adOffer->IsActive(call.now)) throw Refusal(OFFER_UNAVAILABLE);
+    if (!inventory.adOffer || !inventory.adOffer->IsActive(call.now - TO_WATCH))
+        throw Refusal(OFFER_UNAVAILABLE);
     if (inventory.adOffer->claimed) throw Refusal(OFFER_ALREADY_CLAIMED);
     inventory.adOffer->claimed = true;
     return Give(call.server, inventory, inventory.adOffer->reward, chosenMaterialId);

@@ -34,7 +34,7 @@ Json ToSentUser(const User& user, bool forModerators = false);
 // Copies of their name and looks are renewed by the call that changes them.
 void FillRoom(UserRoom& room, const User& user);
 void RenewCopies(Server& server, const User& user);
-// Friends read new names and looks when they start the game themselves, or at once when a name had to go.
+// Friends read new names at once, and new looks when they start the game themselves.
 void RenewOwnFriendship(Server& server, const std::string& userId);
 void RenewFriendships(Server& server, const User& user);
 

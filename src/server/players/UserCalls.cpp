@@ -16,6 +16,7 @@
 #include "src/server/players/Reports.h"
 #include "src/server/players/StartData.h"
 #include "src/server/social/Clubs.h"
+#include "src/server/social/Lobbies.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/calls/UserCalls.h"
@@ -151,9 +152,11 @@ void UpdateUserProgress(
 
 // --- name and looks
 
-void Rename(User& user, const std::string& name) {
+void Rename(const Call& call, User& user, const std::string& name) {
     user.displayName = name;
     user.displayNameSearch = ToLower(name);
+    RenewCopies(call.server, user);
+    RenewFriendships(call.server, user);
 }
 
 void SetDisplayName(Call& call, const std::string& wanted, bool isFree) {
@@ -177,9 +180,7 @@ void SetDisplayName(Call& call, const std::string& wanted, bool isFree) {
         inventory.hasFreeNameChange = false;
         if (!isGift) inventory.diamonds -= price;
     }
-    User& user = call.EditUser();
-    Rename(user, name);
-    RenewCopies(call.server, user);
+    Rename(call, call.EditUser(), name);
 }
 
 void SetCountry(Call& call, Country country) {
@@ -354,9 +355,7 @@ std::tuple<bool, const UserInventory*> CheckShopOffers(Call& call) {
 
 void ResetUserDisplayName(Call& call, const std::string& userId) {
     User& user = EditUser(call, userId);
-    Rename(user, "Player" + std::to_string(Random::Int(10000, 100000)));
-    RenewCopies(call.server, user);
-    RenewFriendships(call.server, user);
+    Rename(call, user, "Player" + std::to_string(Random::Int(10000, 100000)));
     RenewOldCopies(call.server, user.id);
     for (const std::string& id : call.store.List("runs.user", {.scope = user.id})) {
         call.store.Edit<Run>(id).user.displayName = user.displayName;
@@ -367,6 +366,13 @@ void ResetUserDisplayName(Call& call, const std::string& userId) {
 void RequireJudge(const Call& call, const std::string& userId) {
     const bool isAbove = call.server.HasRight(userId, Right::ADMIN) || userId == call.userId;
     if (isAbove && !call.server.HasRight(call.userId, Right::ADMIN)) throw Refusal(INVALID_DATA, 403);
+}
+
+// The others needn't wait for somebody who may not play.
+void RemoveFromPlay(Server& server, const std::string& userId) {
+    RemoveFromQueue(server, userId);
+    LeaveGroup(server, userId, GroupEventType::USER_REMOVED);
+    LeaveLobby(server, userId, LobbyEventType::USER_REMOVED);
 }
 
 UserPenalty AddPenalty(
@@ -387,6 +393,7 @@ UserPenalty AddPenalty(
     const UserPenalty penalty{MakeId(), type, call.now, endDate, text};
     penalties.push_back(penalty);
     if (type == PenaltyType::PERMANENT_BAN) ReplaceBannedAdmin(call.server, userId);
+    if (penalty.IsCurrentlyBanned(call.now)) RemoveFromPlay(call.server, userId);
     return penalty;
 }
 

@@ -70,9 +70,9 @@ std::tuple<Club, Json> GetClub(Call& call, const std::string& clubId) {
     return {Sent(call, *club), DescribeMembers(call.store, *club)};
 }
 
-Json GetUserClub(Call& call) {
+std::tuple<Json, ClubLeagueSeason> GetUserClub(Call& call) {
     GetOwn(call);
-    return DescribeClub(call.server, call.userId);
+    return {DescribeClub(call.server, call.userId), GetNextClubLeagueSeason(call.server)};
 }
 
 std::vector<Club> GetClubs(

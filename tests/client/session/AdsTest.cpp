@@ -30,9 +30,12 @@ struct AdInTest : Ad {
 
 struct AdServiceInTest : AdService {
     std::vector<AdInTest*>& ads;
+    std::string problem;
 
     explicit AdServiceInTest(std::vector<AdInTest*>& ads) : ads(ads) {}
-    void Start(const Settings&, std::function<void(const std::string&)> callback) override { callback(""); }
+    void Start(const Settings&, std::function<void(const std::string&)> callback) override {
+        callback(problem);
+    }
     std::unique_ptr<Ad> Make(AdKind, const std::string& placement, Ad::Events events) override {
         auto ad = std::make_unique<AdInTest>();
         ad->placement = placement;
@@ -128,6 +131,40 @@ TEST_F(AdsTest, AWatchedOneIsPaidOnceItWasEarned) {
     EXPECT_THAT(earned, ElementsAre(false, true, true));
     controller->ConfirmAdReward(RewardedAdContext::AD_OFFER);
     EXPECT_TRUE(LocalData::Instance().pendingAdRewards.empty());
+}
+
+TEST_F(AdsTest, WhatTheyPayForIsNeverLostNorGivenAway) {
+    int paid = 0;
+    const auto ask = [&] {
+        controller->WatchFor(RewardedAdContext::REFILL_TOKENS, [&] { ++paid; });
+        Step();
+    };
+    auto& service = static_cast<AdServiceInTest&>(AdService::Instance());
+    service.problem = "no network";
+    controller->Initialize(true);
+    Step();
+    ask();
+    EXPECT_EQ(paid, 1) << "the program has none";
+    service.problem = "";
+    controller->Initialize(true);
+    Step();
+    ask();
+    EXPECT_EQ(paid, 1) << "none is loaded yet";
+
+    // The player restarts the session and leaves by way of another program: the library says no more.
+    MakeReady(Find("/366"), 1);
+    AdInTest* ad = Find("/366");
+    ask();
+    ad->events.earnedReward();
+    Step();
+    controller->Initialize(true);
+    Step();
+    EXPECT_TRUE(std::ranges::count(ads, ad)) << "it is on the screen";
+    ask();
+    EXPECT_EQ(paid, 1);
+    Step(200);
+    ask();
+    EXPECT_EQ(paid, 2) << "it was watched";
 }
 
 TEST_F(AdsTest, AFailedLoadIsTriedAgainLaterAndLater) {

@@ -115,10 +115,11 @@ TEST_F(PeopleViewsTest, AChatIsFollowedUnlessOlderLinesAreRead) {
         Tap(*Seen("sendButton"));
         EXPECT_EQ(field.Text(), "");
     }
-    EXPECT_EQ(sent, "[ ][Hi <b>]");
-    chat.WhenSent("Hi <b>")(GroupServiceResult::TIMEOUT);
+    EXPECT_EQ(sent, "[Hi <b>]");
+    chat.WhenSent("Hi <b>")(GroupServiceResult::INTERNAL_ERROR);
     Wait(0.1);
     EXPECT_EQ(field.Text(), "Hi <b>") << "nobody has heard it";
+    EXPECT_TRUE(CanRead(Localization::Get("chat_not_sent")));
 }
 
 TEST_F(PeopleViewsTest, AGraphFitsItsPoints) {

@@ -6,10 +6,14 @@
 #include "engine/platform/Application.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/local/LocalData.h"
-#include "src/client/session/DataController.h"
-#include "src/client/ui/popups/AlertController.h"
-#include "src/client/ui/popups/ToastController.h"
+#include "src/client/session/Context.h"
+#include "src/client/session/Screens.h"
+#include "src/client/session/WhenAnswered.h"
+#include "src/client/session/start/FirebaseManager.h"
+#include "src/shared/core/Find.h"
+#include "src/shared/core/VersionUtils.h"
 #include "src/shared/records/Deployment.h"
+#include "src/shared/records/ServerConstants.h"
 #include "src/shared/records/players/User.h"
 #include "src/shared/texts/Localization.h"
 
@@ -21,6 +25,9 @@ namespace {
 
 constexpr int INTERSTITIAL_PLACEMENT = 364, INTERSTITIAL_BACKUP_PLACEMENT = 365;
 constexpr int REWARDED_PLACEMENT = 366, REWARDED_BACKUP_PLACEMENT = 367;
+
+constexpr const char* FIRST_VERSION = "1.8";  // whoever began before is not interrupted in practice
+constexpr double LONGEST_AD = 120;            // seconds, after which the game goes on beneath it
 
 }
 
@@ -47,6 +54,7 @@ void AdController::Initialize(bool hasUserConsent) {
          .isDebug = Application::IS_DEBUG_BUILD},
         [self = Ref(this), queue = Runtime::Current().MainThread()](const std::string& error) {
             queue->Add([=] {
+                if (self) self->isRunning = error.empty();
                 if (!error.empty()) return Log::Info("there are no ads: " + error);
                 if (self) self->LoadAds();
             });
@@ -69,6 +77,61 @@ AdFormat* AdController::Select(const Formats& formats) {
     return best;
 }
 
+// --- What the game asks for
+
+void AdController::WatchFor(RewardedAdContext context, std::function<void()> pay) {
+    if (!isRunning) return pay();
+    if (!shown.HasEnded()) return;  // the second of two taps
+    const auto end = std::make_shared<std::optional<bool>>();
+    ShowRewardedAd(context, [end](bool isEarned) { *end = isEarned; });
+    shown = Run(GoOnAfter(end, InThisSession([pay = std::move(pay)](bool isEarned) {
+                              if (isEarned) pay();
+                          })));
+}
+
+void AdController::LeavePractice(double seconds) { GoToMenu(CountPractice(seconds)); }
+
+void AdController::GoToMenu(bool showsAd) {
+    // Whoever asks once more isn't held up.
+    if (!showsAd || !HasAdsBetweenGames() || !shown.HasEnded()) return Screens::Instance().OpenMenu();
+    const auto end = std::make_shared<std::optional<bool>>();
+    ShowInterstitialAd([end] { *end = true; });
+    shown = Run(GoOnAfter(end, [contextId = Context::Instance()->id](bool) {
+        if (Context::Instance()->id == contextId) Screens::Instance().OpenMenu();
+    }));
+}
+
+// Not every library tells when the player has left its page by way of another program: the game goes on in
+// any case.
+Routine AdController::GoOnAfter(
+    std::shared_ptr<std::optional<bool>> end, std::function<void(bool isEarned)> next) {
+    const double latest = GetClock().realTime + LONGEST_AD;
+    Until over([=] { return end->has_value() || GetClock().realTime > latest; });
+    co_await std::move(over);
+    next(end->value_or(false));
+}
+
+bool AdController::HasAdsBetweenGames() const {
+    return isRunning && FirebaseManager::Instance().remoteConfig.GetBool(RemoteConfig::HAS_INTERSTITIAL_ADS);
+}
+
+// Short visits don't count, and the others add up until it is time.
+bool AdController::CountPractice(double seconds) const {
+    const ServerConstants& constants = *Session().ServerConstants;
+    if (!HasAdsBetweenGames() || seconds < constants.minPracticeTimeSeconds ||
+        !VersionUtils::IsRequiredVersion(Session().User->startAppVersion, FIRST_VERSION)) {
+        return false;
+    }
+    float& total = LocalData::Instance().timeSpentInPracticeSeconds;
+    total += float(seconds);
+    const bool isDue = total > float(constants.maxPracticeTimeSeconds);
+    if (isDue) total = 0;
+    LocalData::Save();
+    return isDue;
+}
+
+// --- Showing them
+
 void AdController::ShowInterstitialAd(std::function<void()> callback) {
     const auto end = [=, this](AdResult result, const std::string& error) {
         EndInterstitial(result, error, callback);
@@ -88,8 +151,7 @@ void AdController::EndInterstitial(
 }
 
 void AdController::ShowRewardedAd(RewardedAdContext context, std::function<void(bool)> callback) {
-    const std::vector<RewardedAdContext>& pending = LocalData::Instance().pendingAdRewards;
-    if (std::ranges::find(pending, context) != pending.end()) {
+    if (Contains(LocalData::Instance().pendingAdRewards, context)) {
         Log::Info("skip ad: pending ad reward for context " + std::string(EnumName(context)));
         return callback(true);
     }
@@ -106,8 +168,6 @@ void AdController::EndRewarded(
     callback(result == AdResult::SUCCESS);
     switch (result) {
         case AdResult::SUCCESS:
-            LocalData::Instance().pendingAdRewards.push_back(context);
-            LocalData::Save();
             break;
         case AdResult::UNAVAILABLE:
             ShowToast("ad_loading");

@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "src/client/backend/calls/ShopService.h"
 #include "src/client/backend/platform/Analytics.h"
+#include "src/client/local/LocalData.h"
 #include "src/client/session/DataController.h"
 #include "src/shared/records/players/User.h"
 
@@ -15,10 +16,10 @@ AdFormat::AdFormat(DeferredCalls& owner, AdKind kind, std::string placement, boo
     : owner(owner), kind(kind), placement(std::move(placement)), isBackup(isBackup) {}
 
 void AdFormat::Load() {
+    if (callback) return;  // it is on the screen, and followed by the next one
     ++loadNumber;
     ecpm = 0;
     hasEarnedReward = false;
-    callback = nullptr;
     ad = AdService::Instance().Make(kind, placement, MakeEvents());
     if (ad) ad->Load();
 }
@@ -41,7 +42,7 @@ Ad::Events AdFormat::MakeEvents() {
         }),
         .failedToLoad = later([this] { Retry(); }),
         .impression = later([this](double revenue, std::string network) { Count(revenue, network); }),
-        .earnedReward = later([this] { hasEarnedReward = true; }),
+        .earnedReward = later([this] { EarnReward(); }),
         .dismissed = later([this] {
             const bool isPaid = kind == AdKind::INTERSTITIAL || hasEarnedReward;
             End(isPaid ? AdResult::SUCCESS : AdResult::CANCELED, "");
@@ -53,6 +54,14 @@ void AdFormat::Show(std::optional<RewardedAdContext> newContext, Callback newCal
     context = newContext;
     callback = std::move(newCallback);
     ad->Show();
+}
+
+// It is kept at once: the program may end before the player has left the page.
+void AdFormat::EarnReward() {
+    hasEarnedReward = true;
+    if (!context) return;
+    LocalData::Instance().pendingAdRewards.push_back(*context);
+    LocalData::Save();
 }
 
 void AdFormat::End(AdResult result, const std::string& error) {

@@ -32,6 +32,7 @@ public:
 
 private:
     Ad::Events MakeEvents();
+    void EarnReward();
     void Retry();
     void End(AdResult result, const std::string& error);
     void Count(double revenue, const std::string& network) const;

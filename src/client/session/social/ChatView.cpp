@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/data/Text.h"
 #include "engine/input/Input.h"
 #include "src/client/backend/ServerTime.h"
 #include "src/client/session/DataController.h"
@@ -102,7 +103,7 @@ void ChatView::Show(std::vector<ChatLine> lines) {
 
 // The field is emptied once more in the next frame: keyboards on the screen may finish their word after it.
 void ChatView::OnClickSend() {
-    const std::string text = chatInputField->Text();
+    const std::string text(Trim(chatInputField->Text()));
     chatInputField->SetText("");
     CallNextFrame([this] {
         chatInputField->SetText("");

@@ -74,11 +74,14 @@ public:
     }
     void Show(std::vector<ChatLine> lines);
 
-    // For the call that sends the text: when it fails, the player reads why and has the words again.
+    // For the call that sends the text: when it fails, the player reads why and has the words again. Servers
+    // that have no other reason get too many at once.
     auto WhenSent(const std::string& text) {
-        return [view = Ref<ChatView>(this), text, toastProblem = ToastProblem()](auto result) {
-            toastProblem(result);
-            if (result != decltype(result)::SUCCESS && view) view->TakeBack(text);
+        return [view = Ref<ChatView>(this), text](auto result) {
+            using Result = decltype(result);
+            if (result == Result::SUCCESS) return;
+            result == Result::INTERNAL_ERROR ? ShowToast("chat_not_sent") : ToastProblem()(result);
+            if (view) view->TakeBack(text);
         };
     }
 

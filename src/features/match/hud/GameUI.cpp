@@ -4,6 +4,7 @@
 #include "src/client/local/LocalLevelList.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
+#include "src/client/session/LeaveRace.h"
 #include "src/client/session/Screens.h"
 #include "src/client/session/social/ShellButtons.h"
 #include "src/client/ui/popups/AlertController.h"
@@ -177,7 +178,7 @@ void GameUI::Leave(GameScreen& screen) {
             return;  // there is no menu yet to go back to
         case ContextOrigin::RANKED:
         case ContextOrigin::EVENT:
-            return Ask(MatchTexts::LeaveRaceQuestion(), OpenMenu);
+            return Ask(GetLeaveRaceQuestion(), OpenMenu);
         case ContextOrigin::LOBBY:
             return screen.match->lobbyGame.AskToLeave(end);
         case ContextOrigin::SUBMISSION:

@@ -6,6 +6,7 @@
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
+#include "src/client/session/LeaveRace.h"
 #include "src/client/session/Screens.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/client/session/levels/RankedLevelItem.h"
@@ -16,7 +17,6 @@
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/PracticeGhost.h"
 #include "src/features/match/online/MatchSession.h"
-#include "src/features/match/online/MatchTexts.h"
 #include "src/shared/core/Colors.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/level/LevelData.h"
@@ -44,7 +44,7 @@ void ConfirmViewReplay(std::function<void()> callback) {
             if (MatchSession::Mode() == GameMode::CUP) return ShowAlert("cant_watch_replays_now");
             [[fallthrough]];
         case ContextOrigin::RANKED:
-            return Ask(MatchTexts::LeaveRaceQuestion(), callback);
+            return Ask(GetLeaveRaceQuestion(), callback);
         default:
             callback();
     }

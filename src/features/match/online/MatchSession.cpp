@@ -164,6 +164,9 @@ void MatchSession::ShowFrame() {
     ghosts->ShowFrame();
     teamEvents->ShowFrame();
     CheckStage();
+    if (gameScreen->IsOpen() && Context::Instance()->origin == ContextOrigin::LOBBY) {
+        spectating->LetGoOfWhoLeft();
+    }
 }
 
 // The host may also end a game between two rounds, or while its result is awaited. What is over stays, so

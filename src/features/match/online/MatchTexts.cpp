@@ -30,12 +30,6 @@ std::string RemainingDuration() {
         TimeSpan::FromSeconds(double(RemainingSeconds())), DurationFormat::ABBREVIATION);
 }
 
-const char* LeaveRaceQuestion() {
-    const Context& context = *Context::Instance();
-    const bool hasToLose = context.origin == ContextOrigin::RANKED && MatchRecord::GetOwnTime(context) <= 0;
-    return hasToLose ? "leave_race_confirm_lose_trophies" : "leave_race_confirm";
-}
-
 std::string Canceled() {
     std::string text = Localization::Get("race_canceled") + "\n";
     bool isFirst = true;

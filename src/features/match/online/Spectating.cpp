@@ -3,6 +3,7 @@
 #include "engine/object/Runtime.h"
 #include "src/client/render/GameCamera.h"
 #include "src/client/session/Context.h"
+#include "src/client/session/DataController.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/hud/GameUI.h"
@@ -11,6 +12,7 @@
 #include "src/features/match/online/MatchSession.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/match/Player.h"
+#include "src/shared/records/social/Lobby.h"
 
 namespace Brastel {
 
@@ -20,6 +22,13 @@ namespace {
 
 void ShowWatched() {
     if (auto* display = Dialogs::FindOpen<GameUI>()) display->UpdateSpectateUI();
+}
+
+// Whoever is no longer in the lobby won't come back to its game.
+bool HasLeft(int playerId) {
+    const Lobby* lobby = Session().Lobby.get();
+    return Context::Instance()->origin == ContextOrigin::LOBBY && lobby && lobby->InGame() &&
+           !FindBy(lobby->members, &LobbyMember::playerId, playerId);
 }
 
 // The place before or after that one, round and round; without one the first or the last.
@@ -88,6 +97,10 @@ void Spectating::FollowOwnCharacter() {
 
 // --- Choosing ---------------------------------------------------------------------------------------------
 
+void Spectating::LetGoOfWhoLeft() {
+    if (FollowedPlayerId != 0 && HasLeft(FollowedPlayerId)) Follow(0);
+}
+
 void Spectating::Follow(int playerId) {
     FollowedPlayerId = playerId;
     UpdateCamera();
@@ -107,7 +120,9 @@ void Spectating::FollowNext(int step) {
     }
     // The free camera stands before the first player.
     std::vector<int> ids{0};
-    for (const Player& player : MatchRecord::GetPlayers(*Context::Instance())) ids.push_back(player.playerId);
+    for (const Player& player : MatchRecord::GetPlayers(*Context::Instance())) {
+        if (!HasLeft(player.playerId)) ids.push_back(player.playerId);
+    }
     const auto found = std::ranges::find(ids, FollowedPlayerId);
     int index = int(found - ids.begin());
     if (found == ids.end()) index = step > 0 ? 0 : 1;  // whoever was followed has left

@@ -23,6 +23,8 @@ public:
     void WatchOthers();       // the own run is over, theirs aren't
     void FollowOwnCharacter();
 
+    void LetGoOfWhoLeft();  // once a frame, in a lobby's game
+
     void Follow(int playerId);          // 0: nobody
     void FollowNext(int step);          // 1 or -1, round and round
     void FollowNextDivision(int step);  // of a cup

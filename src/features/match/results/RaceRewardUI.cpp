@@ -2,7 +2,7 @@
 
 #include "src/client/local/LocalData.h"
 #include "src/client/session/Context.h"
-#include "src/client/session/Screens.h"
+#include "src/client/session/platform/AdController.h"
 #include "src/features/match/standings/Standings.h"
 #include "src/shared/records/match/Race.h"
 #include "src/shared/texts/Localization.h"
@@ -126,7 +126,8 @@ void RaceRewardUI::OnClickNext() {
     if (!IsOpen()) return;
     LocalData::Instance().pendingRaceResultVisualisation = false;
     LocalData::Save();
-    Screens::Instance().OpenMenu();
+    const RacePlayer* player = Context::Instance()->race->GetPlayerWithId(Context::Instance()->playerId);
+    AdController::Instance().GoToMenu(player && player->result && player->result->showAd);
 }
 
 }

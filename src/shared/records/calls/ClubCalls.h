@@ -10,6 +10,7 @@ enum class ClubRole : int32_t;
 enum class Country : int32_t;
 struct Club;
 struct ClubData;
+struct ClubLeagueSeason;
 struct ClubLogEntry;
 struct User;
 struct UserClub;
@@ -25,8 +26,8 @@ struct ClubCalls {
     // Reading. Pages go on after the last club that the caller has; the first one follows none.
     static constexpr Call<Takes<std::string>, std::shared_ptr<Club>, std::vector<User>> GetClub{
         "club/getClub", {"clubId"}, {"club", "members"}};
-    static constexpr Call<Takes<>, std::shared_ptr<ClubData>> GetUserClub{
-        "club/getUserClub", {}, {"clubData"}};
+    static constexpr Call<Takes<>, std::shared_ptr<ClubData>, std::shared_ptr<ClubLeagueSeason>> GetUserClub{
+        "club/getUserClub", {}, {"clubData", "currentClubLeagueSeason"}};
     static constexpr Call<Takes<bool, bool, std::string, std::optional<Club>>, std::vector<Club>> GetClubs{
         "club/getClubs", {"openOnly", "hideFull", "name", "lastClub"}, {"clubs"}};
     static constexpr Call<Takes<>, std::vector<Club>, std::vector<UserClubRequest>> GetRequestedClubs{
