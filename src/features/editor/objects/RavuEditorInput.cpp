@@ -70,11 +70,12 @@ void RavuEditorScreen::OnPointerDown(const PointerEvent& event) {
         ChangeMode(ERASE, true);
     }
     const Vector2 worldPos = canvas->GetWorldPos(event.position);
+    const int32_t tappedObjectId = std::exchange(pointerDownObjectId, 0);
     switch (Mode) {
         case SELECT:
-            return CountTap(worldPos, selection->ActiveObjectId);
+            return CountTap(worldPos, selection->ActiveObjectId, tappedObjectId);
         case SELECT_LINK:
-            return CountTap(worldPos, picking->SelectLinkActiveObjectId);
+            return CountTap(worldPos, picking->SelectLinkActiveObjectId, tappedObjectId);
         case ERASE:
         case CREATE:
         case BRUSH:
@@ -244,6 +245,7 @@ void RavuEditorScreen::EndStroke() {
 // --- Moving -----------------------------------------------------------------------------------------------
 
 void RavuEditorScreen::StartMove() {
+    if (!tree->Find(pointerDownObjectId)) return;  // deleted meanwhile
     const bool isSelected = selection->Selection.Has(pointerDownObjectId);
     if (!isSelected && selection->IsSelectAdditive()) return;  // it draws a box
     if (!MayEdit()) return;
@@ -283,7 +285,7 @@ void RavuEditorScreen::EndMove(Vector2 worldPos) {
 
 // --- Selecting --------------------------------------------------------------------------------------------
 
-void RavuEditorScreen::CountTap(Vector2 worldPos, int32_t parentObjectId) {
+void RavuEditorScreen::CountTap(Vector2 worldPos, int32_t parentObjectId, int32_t tappedObjectId) {
     int32_t hit = tree->FindAt(worldPos, parentObjectId);
     // What is selected can be dragged by its surroundings; elsewhere a drag draws a box.
     if (const int32_t near = hit == 0 ? tree->FindUnderFinger(worldPos, parentObjectId) : 0;
@@ -291,11 +293,14 @@ void RavuEditorScreen::CountTap(Vector2 worldPos, int32_t parentObjectId) {
         hit = near;
     }
     const double now = GetClock().realTime;
-    const bool isNext =
-        multiTapCount > 0 && now - multiTapTime <= MULTI_TAP_DELAY && hit == pointerDownObjectId;
+    const bool isNext = multiTapCount > 0 && now - multiTapTime <= MULTI_TAP_DELAY && hit == tappedObjectId;
     multiTapCount = isNext ? multiTapCount + 1 : 1;
     multiTapTime = now;
     pointerDownObjectId = hit;
+}
+
+bool RavuEditorScreen::MayTapAgain() const {
+    return multiTapCount == 1 && GetClock().realTime - multiTapTime <= MULTI_TAP_DELAY;
 }
 
 // A double tap enters a group, or leaves the one that is entered. False when there is neither.

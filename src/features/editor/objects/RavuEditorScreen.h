@@ -105,6 +105,7 @@ public:
     void OnDrag(const PointerEvent& event) override;
     void OnPointerUp(const PointerEvent& event) override;
     void OnScroll(const PointerEvent& event) override;
+    bool MayTapAgain() const;  // what was just tapped, which a double tap enters
 
     void Update() override;
     void LateUpdate() override;
@@ -160,7 +161,8 @@ private:
     void ProcessControlShortcuts();
     void ProcessPlainShortcuts();
 
-    void CountTap(Vector2 worldPos, int32_t parentObjectId);
+    // What the last press hit decides whether they are the taps of a double one.
+    void CountTap(Vector2 worldPos, int32_t parentObjectId, int32_t tappedObjectId);
     void StartStroke(Vector2 worldPos);
     void ContinueStroke(Vector2 worldPos);
     void PaintCell(Vector2Int cell);
