@@ -978,8 +978,8 @@ TEST_F(RavuEditorTrial, GroupsAreNoOtherCourse) {
     editor.selection->ClearSelection();
     Link(ids[7], {ids[6]});
     using namespace Scripts;
-    ScriptLevel scripts;
-    RavuScriptActionList& actions = scripts.AddScript(Trigger::LEVEL_START).actions;
+    const auto script = std::make_shared<RavuScript>();
+    RavuScriptActionList& actions = script->actions;
     Add<ActivateRavuScriptAction>(actions, {{"targetObjects", Scripts::Objects({ids[6]})}});
     Add<SetEnabledRavuScriptAction>(actions, {{"targetObjects", Scripts::Objects({ids[0], ids[8]})}});
     Add<MoveRavuScriptAction>(actions, {{"targetObjects", AnObject(ids[1])}, {"global", Bool(true)}});
@@ -989,7 +989,7 @@ TEST_F(RavuEditorTrial, GroupsAreNoOtherCourse) {
     Add<ScaleRavuScriptAction>(actions, {{"targetObjects", AnObject(ids[5])}});
 
     for (const bool isScripted : {false, true}) {
-        if (isScripted) Level().ravuScripts = scripts.level->ravuScripts;
+        if (isScripted) Level().ravuScripts.Set(1, script);
         const std::string hash = GetCourseHash(Level());
         const auto isSame = [&] { return IsSameCourse(GetCourseHash(Level()), hash); };
         for (int round = 0; round < 150 && !HasFailure(); ++round) {

@@ -27,7 +27,8 @@ void CoursePlaces::Add(int32_t objectId, std::span<const double> numbers) {
     const auto id = uint32_t(objectId);
     for (uint32_t n = 0; n < numbers.size(); ++n) {
         squares += numbers[n] * numbers[n];
-        for (uint32_t half : {0u, 1u}) sums[half * SHARES + id % SHARES] += numbers[n] * WeightOf(id, n, half);
+        for (uint32_t half : {0u, 1u})
+            sums[half * SHARES + id % SHARES] += numbers[n] * WeightOf(id, n, half);
     }
 }
 

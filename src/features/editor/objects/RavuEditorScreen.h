@@ -161,8 +161,7 @@ private:
     void ProcessControlShortcuts();
     void ProcessPlainShortcuts();
 
-    // What the last press hit decides whether they are the taps of a double one.
-    void CountTap(Vector2 worldPos, int32_t parentObjectId, int32_t tappedObjectId);
+    void CountTap(Vector2 worldPos, int32_t parentObjectId);
     void StartStroke(Vector2 worldPos);
     void ContinueStroke(Vector2 worldPos);
     void PaintCell(Vector2Int cell);
@@ -193,6 +192,8 @@ private:
     // The edit that a panel has open.
     std::string openEditKey;
     int32_t openEdit = 0, lastEdit = 0;
+
+    int32_t multiTapObjectId = 0;  // what the taps select, also where they just miss it
 };
 DESCRIBE_DERIVED(
     RavuEditorScreen, LevelEditorScreen, createAudioPreset, deleteAudioPreset, moveStartAudioPreset,
