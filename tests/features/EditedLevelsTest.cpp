@@ -9,6 +9,7 @@
 #include "src/features/editor/panels/EditorMenuUI.h"
 #include "src/features/editor/panels/LevelSettingsUI.h"
 #include "src/shared/core/Find.h"
+#include "src/shared/game/CourseHash.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/level/files/LevelShareData.h"
 #include "tests/ResourceLimit.h"
@@ -165,6 +166,20 @@ TEST_P(EditedLevelsTest, NobodyGetsATimeOfAnotherLevel) {
     EXPECT_TRUE(shared.authorReplay.empty());
     EXPECT_EQ(editor.LocalLevel->authorTime, 5000) << "the builder keeps it";
     EXPECT_EQ(editor.LevelData->authorTime, 5000);
+}
+
+// They say in another way on which level they were made.
+TEST_P(EditedLevelsTest, RunsOfEarlierVersionsStillCount) {
+    const auto made = std::make_shared<LocalRun>(), older = std::make_shared<LocalRun>();
+    const std::vector<std::string> former = GetFormerCourseHashes(*editor.LevelData);
+    made->courseHash = former.front();
+    older->courseHash = "of another level";
+    LocalData::Instance().GetEditorRunList(id).localRuns = {made, older};
+    for (const auto& run : {made, older}) {
+        AuthorRuns::Set(*editor.LocalLevel, run.get());
+        editor.OpenLevel(editor.LocalLevel, editor.LevelData);
+        EXPECT_EQ(AuthorRuns::IsOutdated(*editor.LocalLevel, GetCourseHash(*editor.LevelData)), run == older);
+    }
 }
 
 // Also who copies the level with the keys finds it first in the list.
