@@ -293,8 +293,8 @@ void LevelEditorScreen::UploadAfterQuestions(std::function<void()> upload) {
 void LevelEditorScreen::AskAboutRun(std::function<void()> upload) {
     auto confirm = [this, upload = std::move(upload)] { ConfirmUpload(upload); };
     if (LocalLevel->authorRunId.empty()) return Ask("upload_no_replay_confirm", confirm);
-    if (LevelData->disableReplays) return Ask("upload_without_replays_confirm", confirm);
     if (HasOutdatedRun()) return Ask("upload_old_replay_confirm", confirm);
+    if (LevelData->disableReplays) return Ask("upload_without_replays_confirm", confirm);
     confirm();
 }
 
