@@ -19,6 +19,7 @@ public:
     float Maximum() const { return maximum; }
     void SetValue(float newValue);
     void SetValueWithoutNotify(float newValue);
+    void SetWholeNumbers(bool value) { wholeNumbers = value; }  // from the next value on
     // Keeps a value that fits, and raises nothing. Both ends may be the same.
     void SetRange(float newMinimum, float newMaximum);
 

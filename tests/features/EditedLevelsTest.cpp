@@ -1,5 +1,6 @@
 // What both editors owe to whoever builds a level: it survives being called away, shared and imported.
 #include "engine/files/Files.h"
+#include "engine/files/Folders.h"
 #include "src/client/local/LocalLevelList.h"
 #include "src/client/local/LocalRunList.h"
 #include "src/client/session/levels/AuthorRuns.h"
@@ -8,6 +9,7 @@
 #include "src/features/editor/panels/EditorMenuUI.h"
 #include "src/features/editor/panels/LevelSettingsUI.h"
 #include "src/shared/core/Find.h"
+#include "src/shared/game/CourseHash.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/level/files/LevelShareData.h"
 #include "tests/ResourceLimit.h"
@@ -148,13 +150,46 @@ TEST_P(EditedLevelsTest, NobodyGetsATimeOfAnotherLevel) {
     const auto share = [&] {
         Dialogs::Get<EditorMenuUI>().Open(false);
         Dialogs::Get<EditorMenuUI>().OnClickShareLevel();
-        return editor.LocalLevel->authorTime;
+        std::exception_ptr error;
+        return *LevelDataSerializer::LoadLevelShareData(
+            LevelDataSerializer::GetShareFilePath(editor.LocalLevel->name), error);
     };
+    run->replayPath = Folders::Cache() + "/author.replay";
+    Files::Write(run->replayPath, "way");
     editor.LevelData->theme = "halloween";
-    EXPECT_EQ(share(), 5000);
+    EXPECT_EQ(share().localLevel.authorTime, 5000);
+    EXPECT_EQ(share().authorReplay.size(), 3u);
     SetGravity(-5);
-    EXPECT_EQ(share(), 0);
-    EXPECT_EQ(editor.LevelData->authorTime, 0);
+    const LevelShareData shared = share();
+    EXPECT_EQ(shared.localLevel.authorTime, 0);
+    EXPECT_EQ(shared.levelData->authorTime, 0);
+    EXPECT_TRUE(shared.authorReplay.empty());
+    EXPECT_EQ(editor.LocalLevel->authorTime, 5000) << "the builder keeps it";
+    EXPECT_EQ(editor.LevelData->authorTime, 5000);
+}
+
+// They say in another way on which level they were made.
+TEST_P(EditedLevelsTest, RunsOfEarlierVersionsStillCount) {
+    const auto made = std::make_shared<LocalRun>(), older = std::make_shared<LocalRun>();
+    const std::vector<std::string> former = GetFormerCourseHashes(*editor.LevelData);
+    made->courseHash = former.front();
+    older->courseHash = "of another level";
+    LocalData::Instance().GetEditorRunList(id).localRuns = {made, older};
+    for (const auto& run : {made, older}) {
+        AuthorRuns::Set(*editor.LocalLevel, run.get());
+        editor.OpenLevel(editor.LocalLevel, editor.LevelData);
+        EXPECT_EQ(AuthorRuns::IsOutdated(*editor.LocalLevel, GetCourseHash(*editor.LevelData)), run == older);
+    }
+}
+
+// Also who copies the level with the keys finds it first in the list.
+TEST_P(EditedLevelsTest, ACopyIsTheNewestLevel) {
+    editor.LocalLevel->creationDate = DateTime::Now() - TimeSpan::FromDays(3);
+    for (Key key : {Key::LEFT_CONTROL, Key::LEFT_SHIFT, Key::S}) input.FeedKey(key, true);
+    runtime.RunFrame(0.001);
+    for (Key key : {Key::S, Key::LEFT_SHIFT, Key::LEFT_CONTROL}) input.FeedKey(key, false);
+    EXPECT_NE(editor.LocalLevel->id, id);
+    EXPECT_GT(editor.LocalLevel->creationDate, DateTime::Now() - TimeSpan::FromDays(1));
 }
 
 }

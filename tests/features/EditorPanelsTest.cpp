@@ -248,6 +248,60 @@ TEST_F(EditorPanelsTest, TypingTakesThePlaceOfWhatStoodThere) {
     EXPECT_EQ(Seen("tagInputField")->Get<TextField>()->Text(), "");
 }
 
+TEST_F(EditorPanelsTest, SlidersOfWholeNumbersTakeTheNearest) {
+    const auto booster = Place("Booster", {1, 0});
+    Select({booster});
+    const auto direction = [&] { return booster->GetIntProperty(RavuPrefabPropertyId::DIRECTION, 1); };
+    Slider& slider = *Row("Direction").object->GetInTree<Slider>();
+    const Rect track = Rectangle::Of(*slider.object)->OnScreen();
+    const auto slide = [&](float share) {
+        Tap(Vector2(track.x + share * track.width, track.Center().y));
+        return direction();
+    };
+    EXPECT_EQ(slide(0.02f), -1);
+    EXPECT_EQ(slide(0.9f), 1);
+}
+
+TEST_F(EditorPanelsTest, EscapeEndsATextAndNothingElse) {
+    Select({Place("Bumper", {1, 0})});
+    Tap(*Seen("posXInput"));
+    input.FeedText("5");
+    PressBack();
+    auto& menu = Dialogs::Get<EditorMenuUIBase>();
+    EXPECT_FALSE(menu.IsOpen());
+    PressBack();
+    EXPECT_TRUE(menu.IsOpen());
+}
+
+TEST_F(EditorPanelsTest, ADoubleTapEntersAGroupUnderThePanel) {
+    const Vector2 spot(0.9f * float(Display::Size().x), 0.5f * float(Display::Size().y));
+    const auto bumper = Place("Bumper", editor.canvas->GetWorldPos(spot));
+    Select({bumper});
+    editor.groups->GroupSelection();
+    const int32_t group = *editor.selection->Selection.begin();
+    editor.selection->ClearSelection();
+    editor.ChangeMode(RavuEditorMode::SELECT, false);
+    Wait(1);
+    const Vector2 place = editor.canvas->GetScreenPos(bumper->pos + Level().GetRavuObject(group)->pos);
+    Tap(place);
+    Wait(0.15);
+    EXPECT_TRUE(Seen("objectPropertyPanel"));
+    Tap(place);
+    EXPECT_EQ(editor.selection->ActiveObjectId, group);
+    Wait(1);
+
+    // After a single one the panel takes the next, and the group comes out from under it.
+    editor.selection->ActiveObjectId = 0;
+    Tap(place);
+    Wait(1);
+    EXPECT_TRUE(editor.selection->Selection.Has(group));
+    const float panel = Rectangle::Of(*Seen("objectPropertyPanel"))->OnScreen().x;
+    EXPECT_LT(editor.canvas->GetScreenPos(Level().GetRavuObject(group)->pos).x, panel);
+    Tap(place);
+    EXPECT_TRUE(editor.selection->Selection.Has(group));
+    EXPECT_EQ(editor.selection->ActiveObjectId, 0);
+}
+
 TEST_F(EditorPanelsTest, NothingElseIsOfferedWhileSomethingIsPicked) {
     const auto button = Place("Button", {1, 0});
     const auto door = Place("Door", {4, 0});
@@ -470,6 +524,27 @@ TEST_F(ScriptPanelsTest, ValuesAreEditedInsideOut) {
     EXPECT_EQ(saved->type, RavuValueType::FLOAT_ADD);
     EXPECT_EQ((*saved->subValues)[0]->floatValue, 0.0025f);
     EXPECT_EQ((*saved->subValues)[1]->type, RavuValueType::FLOAT_CONSTANT) << "going back changes nothing";
+}
+
+TEST_F(ScriptPanelsTest, ValuesOfAnotherLevelNameNobody) {
+    auto& dialog = Dialogs::Get<RavuValueUI>();
+    RavuValuePtr saved;
+    const auto paste = [&] {
+        dialog.Open(
+            *RavuValue::ObjectSet({}), "targets", {RavuValueCategory::OBJECT_SET}, true,
+            [&](RavuValuePtr value) { saved = value; });
+        dialog.OnClickPaste();
+        dialog.OnClickSave();
+        return *saved->intListValue;
+    };
+    dialog.Open(
+        *RavuValue::ObjectSet({1, 2}), "targets", {RavuValueCategory::OBJECT_SET}, true, [](RavuValuePtr) {});
+    dialog.OnClickCopy();
+    dialog.Close();
+    EXPECT_THAT(paste(), ElementsAre(1, 2));
+    Dialogs::Get<RavuScriptEditorUI>().Close();
+    editor.NewLevel();
+    EXPECT_THAT(paste(), ElementsAre());
 }
 
 // With another finger, the author closes what the first one still drags.

@@ -21,6 +21,7 @@
 #include "src/features/editor/objects/ShapePainter.h"
 #include "src/features/editor/objects/UserTemplates.h"
 #include "src/features/match/GameScreen.h"
+#include "src/shared/game/CourseHash.h"
 #include "src/shared/game/objects/RavuObjectRef.h"
 #include "src/shared/level/LevelCatalogue.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
@@ -363,6 +364,15 @@ TEST_F(RavuEditorTest, TwoFingersZoomAndMouseButtonsChangeTheMode) {
     editor.OnDrag(At(camera + Vector2(0, 2)));
     EXPECT_NEAR(underFinger().x, held.x, 0.01f);
     Release(camera, 0);
+    // A notch of the wheel, or its parts from a touchpad.
+    const float size = editor.canvas->OrthographicSize();
+    PointerEvent scroll = At(camera);
+    scroll.scroll = {3, 0};
+    editor.OnScroll(scroll);
+    EXPECT_EQ(editor.canvas->OrthographicSize(), size) << "to the side";
+    scroll.scroll = {1, 0.1f};
+    for (int n = 0; n < 10; ++n) editor.OnScroll(scroll);
+    EXPECT_NEAR(editor.canvas->OrthographicSize(), size * 0.9f, 0.01f);
     editor.canvas->ApplyZoom(1000);
     EXPECT_EQ(editor.canvas->OrthographicSize(), 400);
     EXPECT_FALSE(editor.canvas->grid->object->IsActive());
@@ -547,6 +557,49 @@ TEST_F(RavuEditorTest, InstancesFollowTheirTemplate) {
     EXPECT_EQ(Level().objects.Count(), count);
 }
 
+// Other instances have others for the same objects, which scripts and buttons name.
+TEST_F(RavuEditorTest, InstancesKeepWhoIsWho) {
+    Paint("Door", {{10.5f, 10.5f}, {12.5f, 10.5f}, {14.5f, 10.5f}});  // with numbers that templates have, too
+    Paint("Button", {{20.5f, 12.5f}});
+    Paint("Bumper", {{21.5f, 12.5f}});
+    Paint("Dasher", {{22.5f, 12.5f}});
+    Paint("Fan", {{23.5f, 12.5f}});
+    Select(
+        {Objects("Button")[0]->id, Objects("Bumper")[0]->id, Objects("Dasher")[0]->id,
+         Objects("Fan")[0]->id});
+    editor.groups->GroupSelection();
+    const int32_t group = Objects("Group")[0]->id;
+    editor.templates->CreateUserPrefab();
+    editor.creation->SelectUserPrefab(Level().userPrefabs[0]);
+    TapAt({40.5f, 10.5f});
+
+    // All but the button, which is what changes.
+    const auto ids = [&] {
+        std::vector<int32_t> found;
+        for (const char* kind : {"Group", "Button", "Bumper", "Fan"}) {
+            for (const auto& object : Objects(kind)) found.push_back(object->id);
+        }
+        std::ranges::sort(found);
+        return found;
+    };
+    const std::vector<int32_t> before = ids();
+    std::vector<int32_t> doors;
+    for (const auto& door : Objects("Door")) doors.push_back(door->id);
+    editor.selection->ActiveObjectId = group;
+    Link(Objects("Button")[0]->id, doors);
+    Select({editor.tree->Find(group)->childrenIds[2]});  // the dasher makes room for another object
+    editor.groups->DeleteSelection();
+    Paint("Grabber", {{22.5f, 12.5f}});
+    editor.selection->ActiveObjectId = 0;
+    const int32_t deleted = Objects("Dasher")[0]->id;
+    Select({group});
+    editor.templates->CreateAndReplaceUserPrefab(Level().userPrefabs[0]);
+    EXPECT_EQ(ids(), before);
+    ASSERT_EQ(Objects("Grabber").size(), 2u);
+    for (const auto& grabber : Objects("Grabber")) EXPECT_NE(grabber->id, deleted);
+    for (const auto& button : Objects("Button")) EXPECT_EQ(LinksOf(*button), doors);
+}
+
 // --- One thing at a time ----------------------------------------------------------------------------------
 
 TEST_F(RavuEditorTest, NothingElseEditsDuringAGesture) {
@@ -575,6 +628,22 @@ TEST_F(RavuEditorTest, NothingElseEditsDuringAGesture) {
     editor.Undo();
     EXPECT_EQ(Objects("Bumper").size(), 1u);
 
+    // What an earlier press has hit doesn't move, nor what is deleted under the finger.
+    TapAt({10.5f, 10.3f});
+    editor.ChangeToCameraPan();
+    Press({20.5f, 10.3f});
+    editor.ChangeMode(SELECT, false);
+    Drag({22.5f, 10.3f});
+    Release({22.5f, 10.3f});
+    EXPECT_EQ(Objects("Bumper")[0]->pos, Vector2(10.5f, 10.5f));
+    Select({Objects("Bumper")[0]->id});
+    Press({10.5f, 10.3f});
+    editor.groups->DeleteSelection();
+    Drag({12.5f, 10.3f});
+    Release({12.5f, 10.3f});
+    editor.Undo();
+    EXPECT_EQ(Objects("Bumper").size(), 1u);
+
     // A drag that never ends: the step is complete when the level is left.
     Press({10.5f, 10.3f});
     Drag({12.5f, 10.3f});
@@ -597,6 +666,17 @@ TEST_F(RavuEditorTest, AnEditOfAPanelEndsBeforeAnythingElse) {
     editor.Undo();
     EXPECT_EQ(Objects("Bumper")[0]->pos, Vector2(10.5f, 10.5f));
     EXPECT_THROW(editor.history->EndEditObject(*Objects("Bumper")[0]), ArgumentError);
+
+    // Also before a setting of the level.
+    ASSERT_TRUE(edit.Start(editor, "editor_change_move_objects"));
+    editor.properties->ApplyPosX(5, true);
+    const LevelSettings before(*editor.LocalLevel, Level());
+    Level().theme = "halloween";
+    editor.RegisterSettingsChange(before);
+    EXPECT_FALSE(edit.IsOpen());
+    editor.Undo();
+    EXPECT_EQ(Level().theme, "mountains");
+    EXPECT_EQ(Objects("Bumper")[0]->pos, Vector2(15.5f, 10.5f));
 }
 
 TEST_F(RavuEditorTest, LinksAndPlacesArePicked) {
@@ -915,6 +995,75 @@ TEST_F(RavuEditorTrial, AuthorsTryWhatOthersWillPlay) {
         }
         for (int n = 0; n < 10; ++n) EditByChance();
         ExpectTestRunOfTheFile(editor);
+    }
+}
+
+// Whoever tidies up a level keeps the time in which it was finished.
+TEST_F(RavuEditorTrial, GroupsAreNoOtherCourse) {
+    editor.GridSnapping = false;
+    std::vector<int32_t> ids;
+    for (const char* kind :
+         {"Terrain", "Ice", "Bumper", "Spikes", "Fan", "Terrain", "Door", "Button", "Square"}) {
+        Paint(kind, {{float(Any(10000)) / 37 - 100, float(Any(10000)) / 61 - 50}});
+        RavuObjectData& object = *Objects(kind).back();
+        object.rotation = float(Any(2) * Any(3600)) / 10;
+        object.scale = object.scale * (1 + float(Any(100)) / 77);
+        ids.push_back(object.id);
+    }
+    editor.selection->ClearSelection();
+    Link(ids[7], {ids[6]});
+    using namespace Scripts;
+    const auto script = std::make_shared<RavuScript>();
+    RavuScriptActionList& actions = script->actions;
+    Add<ActivateRavuScriptAction>(actions, {{"targetObjects", Scripts::Objects({ids[6]})}});
+    Add<SetEnabledRavuScriptAction>(actions, {{"targetObjects", Scripts::Objects({ids[0], ids[8]})}});
+    Add<MoveRavuScriptAction>(actions, {{"targetObjects", AnObject(ids[1])}, {"global", Bool(true)}});
+    const auto here = Of(VECTOR_OBJECT_POS, {Of(OBJECT_TARGET_OBJECT)});
+    Add<MoveRavuScriptAction>(
+        actions, {{"targetObjects", AnObject(ids[2])}, {"position", Of(VECTOR_ADD, {here, Vector(5, 0)})}});
+    Add<ScaleRavuScriptAction>(actions, {{"targetObjects", AnObject(ids[5])}});
+
+    for (const bool isScripted : {false, true}) {
+        if (isScripted) Level().ravuScripts.Set(1, script);
+        const std::string hash = GetCourseHash(Level());
+        const auto isSame = [&] { return IsSameCourse(GetCourseHash(Level()), hash); };
+        for (int round = 0; round < 150 && !HasFailure(); ++round) {
+            SCOPED_TRACE("round " + std::to_string(round));
+            SelectSome();
+            const int kind = Any(8);
+            if (kind < 3) editor.groups->GroupSelection();
+            if (kind == 3 || kind == 4) editor.groups->UngroupSelection();
+            if (kind == 5) editor.groups->OrderTop();
+            if (kind == 6) editor.Undo();
+            if (kind == 7) editor.Redo();
+            EXPECT_TRUE(isSame());
+
+            // But not what can be noticed in a run.
+            const auto changed = editor.tree->Find(ids[size_t(Any(isScripted ? 9 : 6))]);
+            const RavuObjectData before = *changed;
+            switch (Any(5)) {
+                case 0:
+                    changed->pos.x += 0.05f;
+                    break;
+                case 1:
+                    changed->scale.y *= 1.02f;
+                    break;
+                case 2:
+                    changed->rotation += 1;
+                    break;
+                case 3:
+                    changed->properties.Set(KILLER, RavuPropertyValue::Bool(true));
+                    break;
+                case 4:
+                    changed->layerId = Level().layers[0]->id;
+                    Level().layers[0]->hidden = true;
+                    break;
+            }
+            EXPECT_FALSE(isSame()) << "object " << changed->id;
+            Level().layers[0]->hidden = false;
+            *changed = before;
+        }
+        while (editor.CanUndo() && !Objects("Group").empty()) editor.Undo();
     }
 }
 

@@ -444,6 +444,26 @@ TEST_F(TileEditorTest, ThePanelShowsAndChangesWhatIsSelected) {
     EXPECT_FALSE(Seen("tilePropertyPanel")) << "terrain has none";
 }
 
+TEST_F(TileEditorTest, VariantsOfTheGroundHaveTheColorOfTheTheme) {
+    editor.placing->SelectTile(Kind("Terrain"), false);
+    const auto expectColors = [&] {
+        runtime.RunFrame(0.001);
+        std::vector<EditorTileItem*> variants;
+        Seen("subtileContainer")->CollectInTree(variants);
+        ASSERT_GT(variants.size(), 2u);
+        for (const EditorTileItem* variant : variants) {
+            EXPECT_EQ(
+                variant->object->FindInTree("iconImage")->Get<Image>()->GetColor(),
+                Level().GetTerrainBorderColor());
+        }
+    };
+    expectColors();
+    const LevelSettings before(*editor.LocalLevel, Level());
+    Level().theme = "halloween";
+    editor.RegisterSettingsChange(before);
+    expectColors();
+}
+
 TEST_F(TileEditorTest, WhatIsTappedDoesNotStayUnderItsPanel) {
     const Vector2 spot(0.9f * float(Display::Size().x), 0.5f * float(Display::Size().y));
     const Vector2Int cell = EditorCanvas::GetGridPos(editor.canvas->GetWorldPos(spot));

@@ -6,6 +6,7 @@
 #include "engine/draw/Display.h"
 #include "engine/object/Runtime.h"
 #include "engine/renderers/SmoothMotion.h"
+#include "engine/widgets/FadeGroup.h"
 #include "engine/widgets/Rectangle.h"
 #include "src/client/ui/debug/TouchDebugController.h"
 #include "src/client/ui/dialogs/Panel.h"
@@ -24,6 +25,12 @@ constexpr float ZOOM_IN = 0.9f, ZOOM_OUT = 1.1f;  // for each notch of the wheel
 Vector2 ScreenCenter() {
     const Vector2Int size = Display::Size();
     return {float(size.x) * 0.5f, float(size.y) * 0.5f};
+}
+
+// While what it covers may be tapped again.
+bool LetsTouchesThrough(const Object& panel) {
+    const auto* group = panel.Get<FadeGroup>();
+    return group && group->LetsTouchesThrough();
 }
 
 // How far a pointer is inside the margins of an axis: -1 and 1 at the edges, 0 between the margins.
@@ -124,8 +131,12 @@ void EditorCanvas::ApplyZoom(Vector2 screenPos, float orthographicSize) {
 
 void EditorCanvas::ResetZoom() { ApplyZoom(GameView::DEFAULT_ORTHOGRAPHIC_SIZE); }
 
+// Touchpads send a notch in many small parts.
 void EditorCanvas::Scroll(const PointerEvent& event) {
-    ApplyZoom(event.position, OrthographicSize() * (event.scroll.y > 0 ? ZOOM_IN : ZOOM_OUT));
+    const float notches = event.scroll.y;
+    if (notches == 0) return;  // to the side
+    ApplyZoom(
+        event.position, OrthographicSize() * std::pow(notches > 0 ? ZOOM_IN : ZOOM_OUT, std::abs(notches)));
 }
 
 void EditorCanvas::HideGrid(bool value) {
@@ -150,7 +161,7 @@ Routine EditorCanvas::MoveAside(Ref<const Object> panel, Vector2 worldStart, Vec
     constexpr float DURATION = 0.15f, GAP = 0.05f;  // of the panel's width
     do {
         co_await NextFrame();  // also for the panel to be laid out
-    } while (IsPressed());
+    } while (IsPressed() || (panel && LetsTouchesThrough(*panel)));
     if (!panel || !panel->IsActiveInTree()) co_return;
     const Rect cover = Rectangle::Of(*panel)->OnScreen();
     const Rect zone = Rectangle::Of(*pointerHandlerZone->object)->OnScreen();

@@ -25,6 +25,7 @@
 #include "src/shared/game/CourseHash.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/records/levels/Level.h"
+#include "src/shared/records/levels/LocalRun.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {
@@ -302,8 +303,8 @@ void LevelEditorScreen::UploadAfterQuestions(std::function<void()> upload) {
 void LevelEditorScreen::AskAboutRun(std::function<void()> upload) {
     auto confirm = [this, upload = std::move(upload)] { ConfirmUpload(upload); };
     if (LocalLevel->authorRunId.empty()) return Ask("upload_no_replay_confirm", confirm);
-    if (AuthorRuns::IsOutdated(*LocalLevel, GetCourseHash(*LevelData)))
-        return Ask("upload_old_replay_confirm", confirm);
+    if (HasOutdatedRun()) return Ask("upload_old_replay_confirm", confirm);
+    if (LevelData->disableReplays) return Ask("upload_without_replays_confirm", confirm);
     confirm();
 }
 
@@ -312,18 +313,22 @@ void LevelEditorScreen::ConfirmUpload(std::function<void()> upload) {
         "level_upload_confirm", LocalLevel->name, LocalLevel->version, YesOrNo(LocalLevel->privateLevel));
     AlertController::Instance().Open(
         text, {AlertButton::Yes([this, upload = std::move(upload)] {
-                   DropOutdatedRun();
+                   // It stays in the list of runs, from which the author can choose it again.
+                   if (HasOutdatedRun()) {
+                       AuthorRuns::Set(*LocalLevel, nullptr);
+                       SaveLevel(true);
+                   }
                    // What is sent is read from its file.
                    if (SavePendingLevel()) upload();
                }),
                AlertButton::No()});
 }
 
-// It stays in the list of runs, from which the author can choose it again.
-void LevelEditorScreen::DropOutdatedRun() {
-    if (!AuthorRuns::IsOutdated(*LocalLevel, GetCourseHash(*LevelData))) return;
-    AuthorRuns::Set(*LocalLevel, nullptr);
-    SaveLevel(true);
+bool LevelEditorScreen::HasOutdatedRun() const {
+    AuthorRuns::Adopt(*LocalLevel, *LevelData);  // it may have become again what it was
+    const auto run = AuthorRuns::Find(*LocalLevel);
+    const bool isUnseen = run && run->replayPath.empty() && !LevelData->disableReplays;
+    return isUnseen || AuthorRuns::IsOutdated(*LocalLevel, GetCourseHash(*LevelData));
 }
 
 void LevelEditorScreen::LevelUploaded() {

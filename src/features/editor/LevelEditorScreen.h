@@ -49,7 +49,9 @@ public:
     virtual bool CheckLevel();               // whether it may be played and uploaded; a toast says why not
     void UploadLevel();
     void UploadRankedLevel();
-    void DropOutdatedRun();  // before others get the level
+    // Whether the author's run is none for others: the level has changed since, or now allows the replays of
+    // which it has none.
+    bool HasOutdatedRun() const;
     void PlayLevel();
 
     // After a change of the settings.

@@ -1,20 +1,25 @@
 // The level is copied without what is only looked at, in an order that no editor changes, and written as its
-// file would be.
+// file would be. Where objects are stands beside it, as groups round that: see CoursePlaces.h.
 //
-// Scripts can ask for any object, so all of them count where there are some.
+// Scripts can ask for any object, so all of them count where there are some. Groups count only where a run
+// can tell that they are there: as a body, or to a script that gets hold of them.
 #include "src/shared/game/CourseHash.h"
 
 #include <algorithm>
 #include <array>
+#include <cmath>
+#include <numbers>
 
 #include "engine/files/Base64.h"
 #include "engine/files/Cipher.h"
 #include "src/shared/core/Find.h"
+#include "src/shared/game/CoursePlaces.h"
 #include "src/shared/game/objects/ObjectKinds.h"
 #include "src/shared/level/LevelCatalogue.h"
 #include "src/shared/level/LevelData.h"
 #include "src/shared/level/files/LevelDataWriter.h"
 #include "src/shared/level/scripts/RavuScriptActions.h"
+#include "src/shared/level/scripts/ScriptReach.h"
 
 namespace Brastel {
 
@@ -70,14 +75,133 @@ void DropLooks(RavuObjectData& object) {
     }
 }
 
-void AddObjects(StoredLevelData& course, const LevelData& level, bool isScripted) {
+// --- Objects, and the groups around them
+
+// From the space of an object to that of the level, as the game has it: groups may skew what is in them.
+struct Frame {
+    double xx = 1, xy = 0, yx = 0, yy = 1, x = 0, y = 0;
+
+    void PutInto(const RavuObjectData& around) {
+        const double angle = double(around.rotation) * std::numbers::pi / 180;
+        const double sine = std::sin(angle), cosine = std::cos(angle);
+        const auto put = [&](double& u, double& v, double isPoint) {
+            const double wide = u * double(around.scale.x), high = v * double(around.scale.y);
+            u = cosine * wide - sine * high + isPoint * double(around.pos.x);
+            v = sine * wide + cosine * high + isPoint * double(around.pos.y);
+        };
+        put(xx, xy, 0);
+        put(yx, yy, 0);
+        put(x, y, 1);
+    }
+};
+
+Frame FrameOf(const LevelData& level, int32_t objectId) {
+    constexpr int DEEPEST = 100;  // levels from strangers may hold circles
+    Frame frame;
+    auto object = level.GetRavuObject(objectId);
+    for (int depth = 0; object && depth < DEEPEST; ++depth) {
+        frame.PutInto(*object);
+        object = level.GetRavuObject(object->parentId);
+    }
+    return frame;
+}
+
+class CourseObjects {
+public:
+    CourseObjects(const LevelData& level, bool isScripted)
+        : level(level), isScripted(isScripted), reach(level) {}
+
+    bool Count(const RavuObjectData& object) const {
+        if (!IsPicture(object, level)) return true;
+        const RavuPrefab* prefab = GetLevelCatalogue().FindRavuPrefab(object.prefabId);
+        const bool isGroup = prefab && prefab->info->type == RavuPrefabType::GROUP;
+        return isGroup ? reach.held.Has(object.id) : isScripted;
+    }
+
+    // The nearest one around it that counts; 0 for none.
+    int32_t ParentOf(const RavuObjectData& object) const {
+        OrderedSet<int32_t> visited;
+        for (int32_t id = object.parentId; id != 0 && visited.Add(id);) {
+            const auto parent = level.GetRavuObject(id);
+            if (!parent || Count(*parent)) return parent ? id : 0;
+            id = parent->parentId;
+        }
+        return 0;
+    }
+
+    void AddTo(StoredLevelData& course, CoursePlaces& places) const {
+        OrderedSet<int32_t> hiddenLayers;
+        for (const auto& layer : level.layers) {
+            if (layer->hidden) hiddenLayers.Add(layer->id);
+        }
+        course.objects = Sorted(level.objects);
+        for (const auto& [id, object] : course.objects) {
+            if (!Count(*object)) {
+                course.objects.Remove(id);
+                continue;
+            }
+            TakePlace(*object, places);
+            object->parentId = ParentOf(*object);
+            object->userPrefabId = object->userPrefabObjectId = 0;
+            if (hiddenLayers.Has(object->layerId)) {
+                object->layerId = -1;  // it isn't there
+            } else if (!reach.asksForLayers) {
+                object->layerId = 0;
+            }
+            object->childrenIds.clear();
+            DropLooks(*object);
+        }
+    }
+
+private:
+    void TakePlace(RavuObjectData& object, CoursePlaces& places) const {
+        std::vector<double> numbers;
+        const auto addPoint = [&](const Frame& frame, Vector2 point) {
+            numbers.push_back(frame.xx * double(point.x) + frame.yx * double(point.y) + frame.x);
+            numbers.push_back(frame.xy * double(point.x) + frame.yy * double(point.y) + frame.y);
+        };
+        const auto addAxes = [&](const Frame& frame) {
+            constexpr double FAR = 30;  // what is turned or stretched moves most at its ends
+            for (double part : {frame.xx, frame.xy, frame.yx, frame.yy}) numbers.push_back(FAR * part);
+        };
+        const Frame own = FrameOf(level, object.id), around = FrameOf(level, object.parentId);
+        addAxes(own);
+
+        // The middle of an outline is where its author wants it, unless a script turns it about there.
+        using enum RavuPrefabPropertyId;
+        const VectorListsPtr paths = object.GetVectorListsProperty(PATHS, nullptr);
+        if (paths && !reach.held.Has(object.id)) {
+            const auto lengths = std::make_shared<std::vector<std::vector<Vector2>>>();
+            for (const auto& path : *paths) {
+                for (Vector2 point : path) addPoint(own, point);
+                lengths->emplace_back(path.size());
+            }
+            object.properties.Set(PATHS, RavuPropertyValue::VectorLists(lengths));
+        } else {
+            addPoint(own, {});
+        }
+
+        const bool isPlaced = reach.placedInGroup.Has(object.id);
+        if (isPlaced) addPoint(around, {});
+        if (isPlaced || reach.turnedInGroup.Has(object.id)) addAxes(around);
+        object.pos = object.scale = {};
+        object.rotation = 0;
+        places.Add(object.id, numbers);
+    }
+
+    const LevelData& level;
+    const bool isScripted;
+    const ScriptReach reach;
+};
+
+// As earlier versions had them, with all groups and to the last bit.
+void AddFormerObjects(StoredLevelData& course, const LevelData& level, bool isScripted) {
     course.objects = Sorted(level.objects);
     for (const auto& [id, object] : course.objects) {
         if (!isScripted && IsPicture(*object, level)) {
             course.objects.Remove(id);
             continue;
         }
-        // The groups around it only say where it is.
         const RavuTransform place = level.GetGlobalTransform(*object);
         std::tie(object->pos, object->scale, object->rotation) =
             std::tie(place.pos, place.scale, place.rotation);
@@ -86,14 +210,10 @@ void AddObjects(StoredLevelData& course, const LevelData& level, bool isScripted
         DropLooks(*object);
     }
     for (const auto& layer : level.layers) {
-        if (!layer->hidden) continue;  // what is in it isn't there
+        if (!layer->hidden) continue;
         course.layers.push_back(std::make_shared<RavuLayer>());
         course.layers.back()->objectIds = layer->objectIds;
     }
-    course.customTerrainCornerRadius = level.GetTerrainCornerRadius();
-    course.customTerrainRoundReflexAngles = level.GetTerrainRoundReflexAngles();
-    course.customTerrainRoundCollider = level.GetTerrainRoundCollider();
-    course.customTerrainFriction = level.GetTerrainFriction();
 }
 
 // Whether its author sees what is in a block.
@@ -121,9 +241,10 @@ void AddScripts(StoredLevelData& course, const LevelData& level) {
     }
 }
 
-}
+bool IsScripted(const LevelData& level) { return !level.scripts.IsEmpty() || !level.ravuScripts.IsEmpty(); }
 
-std::string GetCourseHash(const LevelData& level) {
+// Everything but the objects.
+StoredLevelData MakeCourse(const LevelData& level) {
     StoredLevelData course;
     course.id.clear();
     course.ravuLevel = level.ravuLevel;
@@ -131,20 +252,71 @@ std::string GetCourseHash(const LevelData& level) {
     course.gravity = level.gravity;
     course.allowDirectionChange = level.allowDirectionChange;
     AddScripts(course, level);
-    const bool isScripted = !level.scripts.IsEmpty() || !level.ravuScripts.IsEmpty();
 
     course.terrainTiles = Sorted(level.terrainTiles);
     course.floatingZoneTiles = Sorted(level.floatingZoneTiles);
     course.objectTiles = Sorted(level.objectTiles);
     for (const auto& [cell, object] : course.objectTiles) {
         DropLooks(*object);
-        if (!isScripted && IsPicture(*object)) course.objectTiles.Remove(cell);
+        if (!IsScripted(level) && IsPicture(*object)) course.objectTiles.Remove(cell);
     }
-    AddObjects(course, level, isScripted);
+    course.customTerrainCornerRadius = level.GetTerrainCornerRadius();
+    course.customTerrainRoundReflexAngles = level.GetTerrainRoundReflexAngles();
+    course.customTerrainRoundCollider = level.GetTerrainRoundCollider();
+    course.customTerrainFriction = level.GetTerrainFriction();
+    return course;
+}
 
+std::string DigestOf(const StoredLevelData& course) {
     LevelDataWriter writer;
     writer.Write(course);
     return ToBase64(Sha256(writer.data));
+}
+
+std::string GetFormerHash(const LevelData& level) {
+    StoredLevelData course = MakeCourse(level);
+    AddFormerObjects(course, level, IsScripted(level));
+    return DigestOf(course);
+}
+
+// The level as it was before its author put things in order.
+std::shared_ptr<LevelData> Ungrouped(const LevelData& level) {
+    const CourseObjects objects(level, IsScripted(level));
+    const auto ungrouped = std::make_shared<LevelData>(level);
+    for (const auto& [id, object] : ungrouped->objects) {
+        const auto source = level.GetRavuObject(id);
+        const RavuTransform place = level.GetGlobalTransform(*source);
+        std::tie(object->pos, object->scale, object->rotation) =
+            std::tie(place.pos, place.scale, place.rotation);
+        object->parentId = 0;
+        if (!source->childrenIds.empty() && !objects.Count(*source)) ungrouped->objects.Remove(id);
+    }
+    return ungrouped;
+}
+
+}
+
+std::string GetCourseHash(const LevelData& level) {
+    if (!level.ravuLevel) return GetFormerHash(level);  // which has always been right for tiles
+    StoredLevelData course = MakeCourse(level);
+    CoursePlaces places;
+    CourseObjects(level, IsScripted(level)).AddTo(course, places);
+    return DigestOf(course) + ' ' + places.ToText();
+}
+
+bool IsSameCourse(std::string_view hash, std::string_view other) {
+    const size_t end = hash.find(' ');  // of the digest
+    if (hash.substr(0, end) != other.substr(0, other.find(' '))) return false;
+    return end == std::string_view::npos ||
+           CoursePlaces::AreSame(hash.substr(end + 1), other.substr(end + 1));
+}
+
+bool IsFormerCourseHash(std::string_view hash, const LevelData& level) {
+    return level.ravuLevel && !hash.empty() && hash.find(' ') == std::string_view::npos;
+}
+
+std::vector<std::string> GetFormerCourseHashes(const LevelData& level) {
+    return {GetFormerHash(level), GetFormerHash(*Ungrouped(level))};
 }
 
 }

@@ -106,6 +106,7 @@ template void ChangeLinks(RavuObjectData&, const LinkChange&, const LinkChange&)
 template void ChangeLinks(RecordList<RavuObjectData>&, const LinkChange&, const LinkChange&);
 template void ChangeLinks(RavuUserPrefab&, const LinkChange&, const LinkChange&);
 template void ChangeLinks(RavuScript&, const LinkChange&, const LinkChange&);
+template void ChangeLinks(RavuValue&, const LinkChange&, const LinkChange&);
 template void ChangeLinks(RecordList<RavuScriptAction>&, const LinkChange&, const LinkChange&);
 template void ChangeLinks(ObjectTileData&, const LinkChange&, const LinkChange&);
 template void ChangeLinks(GameScript&, const LinkChange&, const LinkChange&);

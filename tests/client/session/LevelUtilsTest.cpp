@@ -179,6 +179,18 @@ TEST_F(LevelUtilsTest, UploadsTheLevelWithTheReplayOfItsAuthor) {
     requests->Answer();
     EXPECT_TRUE(done);
 
+    // Where nobody sees how others went, the author hides it, too.
+    const auto secret = Load(mine->id);
+    secret->disableReplays = true;
+    std::exception_ptr error;
+    ASSERT_TRUE(LevelDataSerializer::Save(*secret, error));
+    upload();
+    ASSERT_EQ(requests->open.size(), 1u);
+    EXPECT_TRUE(FromJson<Bytes>((*requests->open[0].body)["replayData"]).empty());
+    requests->Answer();
+    secret->disableReplays = false;
+    ASSERT_TRUE(LevelDataSerializer::Save(*secret, error));
+
     // The text takes the code of what is missing.
     LocalRunList& runs = LocalData::Instance().GetEditorRunList(mine->id);
     Localization::SetTables({.strings = {{"level_upload_error", "code {0}"}}});

@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "src/shared/core/VectorExtensions.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "tests/shared/game/ScriptLevel.h"
 
@@ -28,13 +29,28 @@ void ExpectHashes(
     for (const Change& change : changes) {
         const std::shared_ptr<LevelData> level = build();
         change.make(*level);
-        EXPECT_EQ(GetCourseHash(*level) != hash, change.isAnotherCourse) << change.name;
+        EXPECT_EQ(!IsSameCourse(GetCourseHash(*level), hash), change.isAnotherCourse) << change.name;
+        EXPECT_EQ(!IsSameCourse(hash, GetCourseHash(*level)), change.isAnotherCourse) << change.name;
     }
+}
+
+// As the editor does it.
+void Ungroup(LevelData& level, int32_t groupId) {
+    const RavuObjectData group = *level.objects.At(groupId);
+    for (int32_t id : group.childrenIds) {
+        RavuObjectData& child = *level.objects.At(id);
+        child.pos = group.pos + Rotated(child.pos * group.scale, group.rotation);
+        child.scale = group.scale * child.scale;
+        child.rotation += group.rotation;
+        child.parentId = group.parentId;
+    }
+    level.objects.Remove(groupId);
 }
 
 }
 
 TEST(CourseHash, OfTiles) {
+    const Runtime runtime;  // has the catalogue
     const auto build = [] {
         auto level = std::make_shared<LevelData>();
         const auto put = [&](std::string_view name, Vector2Int cell) {
@@ -89,7 +105,8 @@ TEST(CourseHash, OfObjects) {
         ScriptLevel made;
         made.Put("Start", {0, 0});
         made.Put("Finish", {20, 0});
-        group = made.Put("Group", {0, 0});
+        group = made.Put("Group", {0.3f, 7.7f});
+        made.level->objects.At(group)->scale = {1.1f, 1.1f};
         ground = made.Put("Square", {5, -2}, PhysicsType::STATIC, group);
         star = made.Put("Star", {5, 9});
         return made.level;
@@ -109,6 +126,8 @@ TEST(CourseHash, OfObjects) {
     ExpectHashes(
         build, {{"ground elsewhere", true, move(ground)},
                 {"the group that it is in elsewhere", true, move(group)},
+                {"ground without its group", false, [&](LevelData& level) { Ungroup(level, group); }},
+                {"a group that falls", true, set(group, PHYSICS_TYPE, RavuPropertyValue::Int(3))},
                 {"slippery ground", true, set(ground, FRICTION, RavuPropertyValue::Float(0.5f))},
                 {"colour of the ground", false, set(ground, COLOR, RavuPropertyValue::Color(Color::Clear()))},
                 {"a star elsewhere", false, move(star)},
@@ -134,6 +153,89 @@ TEST(CourseHash, OfObjects) {
               script.name = "other";
               script.actions.front()->collapsed = true;
           }}});
+}
+
+// Runs of players tell them.
+TEST(CourseHash, OfEarlierVersions) {
+    const char* const grouped[] = {
+        "TyHIKkDhnpmzkACQ2dFwEd37pDma3X0pttgbFtM+HUI=", "FqJIFY3N90GVndgfB+oTSH+9VgAh8THWRbrCQ6KtKaQ="};
+    const char* const ungrouped[] = {
+        "2C1WlaTx84pDRp70ausGncQ4dbic1/d9//sKv/Sc/FE=", "RXRqDrGS4u8B/KVUuVd3YzAb5DAKaAbPhyrFfWdZqzA="};
+    for (const bool isScripted : {false, true}) {
+        ScriptLevel made;
+        const int32_t group = made.Put("Group", {0.5f, 2});
+        made.Put("Square", {5, -2}, PhysicsType::STATIC, group);
+        made.Put("Star", {5, 9}, PhysicsType::NONE, group);
+        if (isScripted) AddWait(made.AddScript(Trigger::LEVEL_START).actions, 1);
+        const std::vector<std::string> former = GetFormerCourseHashes(*made.level);
+        EXPECT_EQ(former, (std::vector<std::string>{grouped[isScripted], ungrouped[isScripted]}));
+        EXPECT_TRUE(IsFormerCourseHash(former[0], *made.level));
+        EXPECT_FALSE(IsFormerCourseHash(GetCourseHash(*made.level), *made.level));
+    }
+    const Runtime runtime;
+    const auto tiles = LevelData::NewLevel();
+    EXPECT_FALSE(IsFormerCourseHash(GetCourseHash(*tiles), *tiles)) << "they have always had this one";
+}
+
+TEST(CourseHash, OfGroupsThatSkewWhatIsInThem) {
+    ScriptLevel made;
+    const int32_t group = made.Put("Group", {3, 4});
+    const int32_t ground = made.Put("Square", {5, -2}, PhysicsType::STATIC, group);
+    made.level->objects.At(group)->scale = {2, 1};
+    made.level->objects.At(ground)->rotation = 30;
+    const std::string hash = GetCourseHash(*made.level);
+    Ungroup(*made.level, group);
+    EXPECT_FALSE(IsSameCourse(GetCourseHash(*made.level), hash));
+}
+
+// Who gets hold of a group, or places what is in it, notices that it is gone.
+TEST(CourseHash, OfGroupsWithScripts) {
+    int32_t outer = 0, inner = 0, platform = 0;
+    const auto build = [&](auto addActions) {
+        ScriptLevel made;
+        made.Put("Start", {0, 0});
+        outer = made.Put("Group", {3.3f, 0});
+        inner = made.Put("Group", {5.1f, 2}, PhysicsType::NONE, outer);
+        platform = made.Put("Square", {5.7f, -2}, PhysicsType::STATIC, inner);
+        addActions(made.AddScript(Trigger::LEVEL_START).actions);
+        return made.level;
+    };
+    struct Case {
+        const char* name;
+        bool noticesInner;
+        std::function<void(RavuScriptActionList&)> add;
+    };
+    const auto moved = [&](std::initializer_list<std::pair<std::string_view, RavuValuePtr>> properties) {
+        return [&, all = std::vector(properties)](RavuScriptActionList& actions) {
+            auto& move = Add<MoveRavuScriptAction>(actions, {{"targetObjects", AnObject(platform)}});
+            for (const auto& [name, value] : all) move.SetProperty(name, value);
+        };
+    };
+    const auto enabled = [](auto getObjects) {
+        return [getObjects](RavuScriptActionList& actions) {
+            Add<SetEnabledRavuScriptAction>(actions, {{"targetObjects", getObjects()}});
+        };
+    };
+    const RavuValuePtr place = Of(VECTOR_OBJECT_POS, {Of(OBJECT_TARGET_OBJECT)});
+    const Case cases[] = {
+        {"hides the platform", false, enabled([&] { return AnObject(platform); })},
+        {"hides the group", true, enabled([&] { return Objects({inner}); })},
+        {"hides the other group", false, enabled([&] { return Objects({outer}); })},
+        {"hides what is in the other group", true,
+         enabled([&] { return Of(OBJECT_SET_CHILDREN, {AnObject(outer), Bool(true)}); })},
+        {"hides what the platform is in", true,
+         enabled([&] { return Of(OBJECT_PARENT, {AnObject(platform)}); })},
+        {"hides all", true, enabled([&] { return Of(OBJECT_SET_ALL_OBJECTS, {Bool(true)}); })},
+        {"moves the platform to a place in its group", true, moved({})},
+        {"moves it to a place in the level", false, moved({{"global", Bool(true)}})},
+        {"moves it on", false, moved({{"position", Of(VECTOR_ADD, {place, Vector(5, 0)})}})},
+    };
+    for (const Case& c : cases) {
+        const auto level = build(c.add);
+        const std::string hash = GetCourseHash(*level);
+        Ungroup(*level, inner);
+        EXPECT_EQ(!IsSameCourse(GetCourseHash(*level), hash), c.noticesInner) << "a script that " << c.name;
+    }
 }
 
 }

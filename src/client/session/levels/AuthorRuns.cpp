@@ -1,5 +1,7 @@
 #include "src/client/session/levels/AuthorRuns.h"
 
+#include <algorithm>
+
 #include "engine/data/NumberText.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/local/LocalRunList.h"
@@ -28,7 +30,7 @@ std::shared_ptr<LocalRun> Find(const LocalLevel& level) {
 
 bool IsOutdated(const LocalLevel& level, const std::string& courseHash) {
     const std::shared_ptr<LocalRun> run = Find(level);
-    return run && !run->courseHash.empty() && run->courseHash != courseHash;
+    return run && !run->courseHash.empty() && !IsSameCourse(run->courseHash, courseHash);
 }
 
 void Set(LocalLevel& level, const LocalRun* run) {
@@ -49,10 +51,21 @@ void SetMedalTimes(LevelTimes& level) {
 }
 
 void Adopt(const LocalLevel& level, const LevelData& data) {
-    const std::shared_ptr<LocalRun> run = Find(level);
-    if (!run || !run->courseHash.empty()) return;
-    run->courseHash = GetCourseHash(data);
-    LocalData::Instance().GetEditorRunList(level.id).Save(true);
+    LocalRunList& list = LocalData::Instance().GetEditorRunList(level.id);
+    const RecordList<LocalRun>& runs = list.localRuns;
+    const auto isFormer = [&](const auto& run) { return IsFormerCourseHash(run->courseHash, data); };
+    std::vector<std::string> known;
+    if (std::ranges::any_of(runs, isFormer)) known = GetFormerCourseHashes(data);
+    const auto belongs = [&](const auto& run) {
+        return run->courseHash.empty() ? run->id == level.authorRunId : Contains(known, run->courseHash);
+    };
+    if (std::ranges::none_of(runs, belongs)) return;
+
+    const std::string courseHash = GetCourseHash(data);
+    for (const auto& run : runs) {
+        if (belongs(run)) run->courseHash = courseHash;
+    }
+    list.Save(true);
 }
 
 }

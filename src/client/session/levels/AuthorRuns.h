@@ -23,7 +23,8 @@ bool IsOutdated(const LocalLevel& level, const std::string& courseHash);  // tha
 void Set(LocalLevel& level, const LocalRun* run);
 void SetMedalTimes(LevelTimes& level);  // from the author's one
 
-// Runs of earlier versions of the program don't tell on what they were made. They are taken to belong to the
+// Runs of earlier versions of the program tell in another way on what they were made, which is recognised
+// while the level is still as it was. The oldest ones don't tell: the author's one is taken to belong to the
 // level as it is when it is opened, so that nobody loses one.
 void Adopt(const LocalLevel& level, const LevelData& data);
 

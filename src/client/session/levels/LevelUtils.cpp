@@ -98,7 +98,7 @@ void SaveAs(const LocalLevel& localLevel, LevelData& levelData) {
     WriteLevelFile(levelData);
 }
 
-// Gives the level a run of its author, whose replay `write` puts at the path.
+// Gives the level a run of its author, whose replay `write` puts at the path; none, if nothing was recorded.
 bool AttachAuthorRun(
     LocalLevel& localLevel, const std::function<void(const std::string& path)>& write,
     const std::string& courseHash = "") {
@@ -109,8 +109,10 @@ bool AttachAuthorRun(
         run->time = localLevel.authorTime;
         run->lapTimes.ShareWith(localLevel.authorLapTimes);
         run->courseHash = courseHash;
-        run->replayPath = ReplayFolders::GetEditorFilePath(localLevel.id, run->id);
-        write(run->replayPath);
+        if (write) {
+            run->replayPath = ReplayFolders::GetEditorFilePath(localLevel.id, run->id);
+            write(run->replayPath);
+        }
 
         localLevel.authorRunId = run->id;
         LocalRunList& runs = LocalData::Instance().GetEditorRunList(localLevel.id);
@@ -127,16 +129,29 @@ bool AttachCopyOfAuthorRun(LocalLevel& localLevel, const std::string& replayPath
 void AttachCopyOfAuthorRun(LocalLevel& localLevel, const std::string& levelId, const std::string& runId) {
     if (runId.empty()) return;
     const auto* run = FindBy(LocalData::Instance().GetEditorRunList(levelId).localRuns, &LocalRun::id, runId);
-    AttachAuthorRun(
-        localLevel,
-        [&](const std::string& path) { Files::Copy(ReplayFolders::GetEditorFilePath(levelId, runId), path); },
-        run ? (*run)->courseHash : "");
+    std::function<void(const std::string&)> copy = [&](const std::string& path) {
+        Files::Copy(ReplayFolders::GetEditorFilePath(levelId, runId), path);
+    };
+    if (run && (*run)->replayPath.empty()) copy = nullptr;
+    AttachAuthorRun(localLevel, copy, run ? (*run)->courseHash : "");
 }
 
 // What an upload sends besides the entry.
 struct UploadedFiles {
     Bytes level, replay;
 };
+
+// Whether the level allows no replays, so that others don't see how its author went either. It has no time of
+// theirs then: wherever there is one, others ask for the replay.
+bool HideWay(Bytes& levelFile) {
+    std::exception_ptr exception;
+    const auto level = LevelDataSerializer::LoadStockLevelData(levelFile, exception);
+    if (!level || !level->disableReplays) return false;
+    level->authorTime = 0;
+    level->authorLapTimes = {};
+    levelFile = LevelDataSerializer::ToBytes(*level);
+    return true;
+}
 
 // Null when something can't be had. The player is told a code, which says what.
 std::optional<UploadedFiles> ReadUploadedFiles(const LocalLevel& localLevel) {
@@ -151,7 +166,7 @@ std::optional<UploadedFiles> ReadUploadedFiles(const LocalLevel& localLevel) {
     } catch (...) {
         return fail(1, std::current_exception());
     }
-    if (localLevel.authorRunId.empty()) return files;
+    if (localLevel.authorRunId.empty() || HideWay(files.level)) return files;
 
     const std::shared_ptr<LocalRun> run = AuthorRuns::Find(localLevel);
     if (!run) return fail(2);
@@ -230,7 +245,7 @@ void SaveLevelInBackground(
 
 void SaveLevelAsNew(const LocalLevel& localLevel, std::shared_ptr<LevelData> levelData, Callback callback) {
     const auto copy = std::make_shared<LocalLevel>(localLevel.CreateNew());
-    if (IsLeftControlHeld()) {
+    if (IsLeftControlHeld() && !Input::Current().IsShiftHeld()) {  // with it the key is a shortcut's
         copy->creationDate = localLevel.creationDate;
         copy->updateDate = localLevel.updateDate;
         copy->authorId = localLevel.authorId;

@@ -70,6 +70,7 @@ void RavuEditorScreen::OnPointerDown(const PointerEvent& event) {
         ChangeMode(ERASE, true);
     }
     const Vector2 worldPos = canvas->GetWorldPos(event.position);
+    pointerDownObjectId = 0;
     switch (Mode) {
         case SELECT:
             return CountTap(worldPos, selection->ActiveObjectId);
@@ -244,6 +245,7 @@ void RavuEditorScreen::EndStroke() {
 // --- Moving -----------------------------------------------------------------------------------------------
 
 void RavuEditorScreen::StartMove() {
+    if (!tree->Find(pointerDownObjectId)) return;  // deleted meanwhile
     const bool isSelected = selection->Selection.Has(pointerDownObjectId);
     if (!isSelected && selection->IsSelectAdditive()) return;  // it draws a box
     if (!MayEdit()) return;
@@ -284,23 +286,25 @@ void RavuEditorScreen::EndMove(Vector2 worldPos) {
 // --- Selecting --------------------------------------------------------------------------------------------
 
 void RavuEditorScreen::CountTap(Vector2 worldPos, int32_t parentObjectId) {
-    int32_t hit = tree->FindAt(worldPos, parentObjectId);
+    const int32_t hit = tree->FindAt(worldPos, parentObjectId);
+    const int32_t tapped = hit == 0 ? tree->FindUnderFinger(worldPos, parentObjectId) : hit;
     // What is selected can be dragged by its surroundings; elsewhere a drag draws a box.
-    if (const int32_t near = hit == 0 ? tree->FindUnderFinger(worldPos, parentObjectId) : 0;
-        selection->Selection.Has(near)) {
-        hit = near;
-    }
+    pointerDownObjectId = selection->Selection.Has(tapped) ? tapped : hit;
     const double now = GetClock().realTime;
     const bool isNext =
-        multiTapCount > 0 && now - multiTapTime <= MULTI_TAP_DELAY && hit == pointerDownObjectId;
+        multiTapCount > 0 && now - multiTapTime <= MULTI_TAP_DELAY && tapped == multiTapObjectId;
     multiTapCount = isNext ? multiTapCount + 1 : 1;
     multiTapTime = now;
-    pointerDownObjectId = hit;
+    multiTapObjectId = tapped;
+}
+
+bool RavuEditorScreen::MayTapAgain() const {
+    return multiTapCount == 1 && GetClock().realTime - multiTapTime <= MULTI_TAP_DELAY;
 }
 
 // A double tap enters a group, or leaves the one that is entered. False when there is neither.
 bool RavuEditorScreen::EnterOrLeave(int32_t& parentObjectId) const {
-    if (const auto hit = tree->Find(pointerDownObjectId)) {
+    if (const auto hit = tree->Find(multiTapObjectId)) {
         if (tree->TypeOf(*hit) != RavuPrefabType::GROUP) return false;
         parentObjectId = hit->id;
         return true;

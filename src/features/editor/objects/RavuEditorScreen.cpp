@@ -72,6 +72,7 @@ void RavuEditorScreen::ResetState() {
     Mode = prevMode = RavuEditorMode::CAMERA_PAN;
     ResetPrevModeOnTouchUp = false;
     canvas->ForgetPointers();
+    pointerDownObjectId = multiTapCount = 0;
     canvas->HideTrajectory();
     UpdateUI();
     UpdateScriptEditor();
@@ -212,6 +213,7 @@ void RavuEditorScreen::RegisterChange(const std::string& key, bool save) {
 }
 
 void RavuEditorScreen::RegisterSettingsChange(const LevelSettings& before) {
+    EndGestures();  // of another finger: they are a step of their own
     AddChange(EditLevelPropertiesEditorHistoryChange{before, LevelSettings(*LocalLevel, *LevelData)});
     RegisterChange("editor_change_edit_level_settings", true);
 }

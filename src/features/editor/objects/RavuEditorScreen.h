@@ -102,6 +102,7 @@ public:
     void OnDrag(const PointerEvent& event) override;
     void OnPointerUp(const PointerEvent& event) override;
     void OnScroll(const PointerEvent& event) override;
+    bool MayTapAgain() const;  // what was just tapped, which a double tap enters
 
     void Update() override;
     void LateUpdate() override;
@@ -188,6 +189,8 @@ private:
     // The edit that a panel has open.
     std::string openEditKey;
     int32_t openEdit = 0, lastEdit = 0;
+
+    int32_t multiTapObjectId = 0;  // what the taps select, also where they just miss it
 };
 DESCRIBE_DERIVED(
     RavuEditorScreen, LevelEditorScreen, createAudioPreset, deleteAudioPreset, moveStartAudioPreset,

@@ -46,9 +46,27 @@ Bytes UserTemplates::TakePicture() const {
 
 // --- Making them ------------------------------------------------------------------------------------------
 
-// The root gets the id 1, what is below it those that follow. Numbers that lead out of the template are left
-// out, so that its links say whom they mean.
-std::shared_ptr<RavuUserPrefab> UserTemplates::CreateUserPrefabInternal(const RavuObjectData& root) {
+// What an instance has of its template, by the numbers there: the object that came from it before its copies,
+// and nothing of another instance that was put into it.
+IdChanges UserTemplates::FindOwnObjects(int32_t rootId) const {
+    IdChanges own;
+    OrderedSet<int32_t> strangers;
+    for (const auto& object : editor.tree->Collect(rootId)) {
+        const bool isStranger = object->userPrefabId != 0 || strangers.Has(object->parentId);
+        if (isStranger && object->id != rootId) {
+            strangers.Add(object->id);
+        } else if (object->userPrefabObjectId != 0) {
+            own.Add(object->userPrefabObjectId, object->id);
+        }
+    }
+    return own;
+}
+
+// The root gets the number 1, what is below it those that follow. Numbers that lead out of the template are
+// left out, so that its links say whom they mean. What was in the former template keeps its number, by which
+// the other instances know it, and nobody takes that of another.
+std::shared_ptr<RavuUserPrefab> UserTemplates::CreateUserPrefabInternal(
+    const RavuObjectData& root, const RavuUserPrefab* former) {
     auto userPrefab = std::make_shared<RavuUserPrefab>();
     while (userPrefab->id == 0 || FindUserPrefab(userPrefab->id))
         userPrefab = std::make_shared<RavuUserPrefab>();
@@ -56,20 +74,29 @@ std::shared_ptr<RavuUserPrefab> UserTemplates::CreateUserPrefabInternal(const Ra
     const ObjectDataList sources = editor.tree->Collect(root.id);
     userPrefab->objectDatas = sources;  // copies
 
-    OrderedSet<int32_t> outside;
-    ChangeLinks(userPrefab->objectDatas, [&](int32_t id) { return outside.Add(id), id; });
-    IdChanges ids;
-    int32_t nextId = 1;
+    OrderedSet<int32_t> taken;
+    ChangeLinks(userPrefab->objectDatas, [&](int32_t id) { return taken.Add(id), id; });
+    IdChanges numbers;
+    const auto keep = [&](int32_t objectId, int32_t number) {
+        if (!numbers.Has(objectId) && taken.Add(number)) numbers.Set(objectId, number);
+    };
+    if (former && !former->objectDatas.empty()) keep(root.id, former->objectDatas.front()->id);
+    if (former && root.userPrefabId == former->id) {
+        for (const auto& [number, objectId] : FindOwnObjects(root.id)) keep(objectId, number);
+    }
+    if (former) {
+        for (const auto& object : former->objectDatas) taken.Add(object->id);
+    }
+    int32_t next = 1;
     for (const auto& object : userPrefab->objectDatas) {
-        while (outside.Has(nextId)) ++nextId;
-        ids.Set(object->id, nextId);
-        object->id = nextId++;
+        while (!numbers.Has(object->id)) keep(object->id, next++);
+        object->id = numbers.At(object->id);
         object->layerId = object->userPrefabId = 0;
     }
     for (const auto& object : userPrefab->objectDatas) {
-        object->parentId = ids.GetOr(object->parentId, 0);
-        for (int32_t& id : object->childrenIds) id = ids.GetOr(id, id);
-        ObjectTree::ReplaceIdsInProperties(*object, ids);
+        object->parentId = numbers.GetOr(object->parentId, 0);
+        for (int32_t& id : object->childrenIds) id = numbers.GetOr(id, id);
+        ObjectTree::ReplaceIdsInProperties(*object, numbers);
     }
     return userPrefab;
 }
@@ -89,7 +116,7 @@ std::shared_ptr<RavuObjectData> UserTemplates::FindSource() const {
 void UserTemplates::CreateUserPrefab() {
     const auto source = FindSource();
     if (!source || !editor.MayEdit()) return;
-    const auto userPrefab = CreateUserPrefabInternal(*source);
+    const auto userPrefab = CreateUserPrefabInternal(*source, nullptr);
     editor.LevelData->userPrefabs.push_back(userPrefab);
     Link(*source, *userPrefab);
     editor.RegisterChange("editor_change_edit_object_properties", true);
@@ -98,21 +125,27 @@ void UserTemplates::CreateUserPrefab() {
 void UserTemplates::CreateAndReplaceUserPrefab(std::shared_ptr<RavuUserPrefab> userPrefabToReplace) {
     const auto source = FindSource();
     if (!source || !editor.MayEdit()) return;
-    const auto userPrefab = CreateUserPrefabInternal(*source);
-    const int32_t id = userPrefab->id = userPrefabToReplace->id;
+    const int32_t id = userPrefabToReplace->id;
     auto& userPrefabs = editor.LevelData->userPrefabs;
     const auto old = std::ranges::find(userPrefabs, id, &RavuUserPrefab::id);
     if (old == userPrefabs.end()) return;  // deleted meanwhile
+    const auto userPrefab = CreateUserPrefabInternal(*source, old->get());
+    userPrefab->id = id;
     *old = userPrefab;
     UserPrefabSpriteCache.RemoveSprite(std::to_string(id));
     editor.creation->Forget(*userPrefab, userPrefab);
+    const IdChanges own = source->userPrefabId == id ? FindOwnObjects(source->id) : IdChanges();
     Link(*source, *userPrefab);
+    IdChanges newNumbers;  // of those whose own one now leads out of the template
+    for (const auto& [number, objectId] : own) {
+        newNumbers.Set(number, editor.tree->Find(objectId)->userPrefabObjectId);
+    }
 
     std::vector<int32_t> instances;
     for (const auto& [objectId, object] : editor.LevelData->objects) {
         if (object->userPrefabId == id) instances.push_back(objectId);
     }
-    ReplaceUserPrefab(instances, *userPrefab);
+    ReplaceUserPrefab(instances, *userPrefab, newNumbers);
     Finish();
 }
 
@@ -169,16 +202,20 @@ void UserTemplates::Finish() {
 }
 
 void UserTemplates::ReplaceUserPrefab(
-    const std::vector<int32_t>& objectIds, const RavuUserPrefab& userPrefab) {
+    const std::vector<int32_t>& objectIds, const RavuUserPrefab& userPrefab, const IdChanges& newNumbers) {
+    if (!ObjectTree::IsTree(userPrefab.objectDatas)) return;
     for (int32_t id : objectIds) {
         const auto target = editor.tree->Find(id);  // gone with the one around it
         const auto parent = target ? editor.tree->ParentOf(*target) : std::nullopt;
         if (!parent) continue;
-        IdChanges formerIds, ids;  // by the ids in the template
-        for (const auto& object : editor.tree->Collect(id)) {
-            if (object->userPrefabObjectId != 0) formerIds.Set(object->userPrefabObjectId, object->id);
+        // By the numbers in the template. Those of another one say nothing here.
+        IdChanges formerIds, ids;
+        if (target->userPrefabId != 0) formerIds.Set(userPrefab.objectDatas.front()->id, id);
+        if (target->userPrefabId == userPrefab.id) {
+            for (const auto& [number, objectId] : FindOwnObjects(id)) {
+                formerIds.Add(newNumbers.GetOr(number, number), objectId);
+            }
         }
-        if (!ObjectTree::IsTree(userPrefab.objectDatas)) continue;
         editor.tree->Delete({id});
         const ObjectDataList objects = editor.tree->CopyUserPrefab(*parent, userPrefab, ids, formerIds);
         RavuObjectData& root = *objects.front();

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "src/client/ui/images/SpriteCache.h"
+#include "src/features/editor/objects/ObjectTree.h"
 #include "src/shared/level/LevelData.h"
 
 namespace Brastel {
@@ -30,12 +31,17 @@ public:
     void ApplyUserPrefab(const RavuUserPrefab& userPrefab);  // in place of each selected object
     void DeleteUserPrefab(const RavuUserPrefab& userPrefab);
 
-    void ReplaceUserPrefab(const std::vector<int32_t>& objectIds, const RavuUserPrefab& userPrefab);
+    // `newNumbers`: of what has another one in the template than in the one from which the objects come.
+    void ReplaceUserPrefab(
+        const std::vector<int32_t>& objectIds, const RavuUserPrefab& userPrefab,
+        const IdChanges& newNumbers = {});
 
     void ForgetPictures() { UserPrefabSpriteCache.Clear(); }
 
 private:
-    std::shared_ptr<RavuUserPrefab> CreateUserPrefabInternal(const RavuObjectData& root);
+    std::shared_ptr<RavuUserPrefab> CreateUserPrefabInternal(
+        const RavuObjectData& root, const RavuUserPrefab* former);
+    IdChanges FindOwnObjects(int32_t rootId) const;
     const std::shared_ptr<RavuUserPrefab>* FindUserPrefab(int32_t id) const;
     std::shared_ptr<RavuObjectData> FindSource() const;
     Bytes TakePicture() const;

@@ -25,8 +25,9 @@ void EditorLocalLevelItem::Initialize(const LocalLevelPtr& level) {
     nameLabel->SetText(level->name);
     warningGo->SetActive(level->UploadWarning());
     versionLabel->SetText("v" + std::to_string(level->version) + (level->stock ? " - stock" : ""));
-    creationDateLabel->SetText(LevelDateText("created", level->creationDate));
-    updateDateLabel->SetText(LevelDateText("updated", level->updateDate));
+    const DateTime now = DateTime::Now();  // by the clock of this device, as the dates are
+    creationDateLabel->SetText(LevelDateText("created", level->creationDate, now));
+    updateDateLabel->SetText(LevelDateText("updated", level->updateDate, now));
 }
 
 void EditorLocalLevelItem::OnClickOpen() {

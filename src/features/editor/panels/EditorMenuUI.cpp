@@ -15,6 +15,7 @@
 #include "src/client/local/LocalRunList.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/Screens.h"
+#include "src/client/session/levels/AuthorRuns.h"
 #include "src/client/session/levels/LevelUtils.h"
 #include "src/client/session/platform/LinkController.h"
 #include "src/client/ui/popups/AlertController.h"
@@ -72,13 +73,16 @@ Bytes ReadAuthorReplay(const LocalLevel& level) {
 }
 
 void ShareAsFile(LevelEditorScreen& editor) {
-    editor.DropOutdatedRun();
     editor.SavePendingLevel();  // puts the objects in the order of the level's own file
     const LocalLevel& level = *editor.LocalLevel;
-    const LevelShareData share{
-        .localLevel = level.CreateShareable(),
-        .levelData = std::make_shared<LevelData>(*editor.LevelData),
-        .authorReplay = ReadAuthorReplay(level)};
+    LevelShareData share{
+        .localLevel = level.CreateShareable(), .levelData = std::make_shared<LevelData>(*editor.LevelData)};
+    if (editor.HasOutdatedRun()) {  // nobody could reach its time
+        AuthorRuns::Set(share.localLevel, nullptr);
+        share.levelData->UpdateLevelProperties(share.localLevel);
+    } else {
+        share.authorReplay = ReadAuthorReplay(level);
+    }
     std::exception_ptr error;
     if (!LevelDataSerializer::Save(share, error)) {
         return AlertController::Instance().Open(

@@ -39,9 +39,8 @@ void DeleteLevel(const std::string& levelId) {
 
 }
 
-std::string LevelDateText(const std::string& key, DateTime date) {
-    return "<size=75%>" + Localization::Get(key) + "</size><br>" +
-           StringUtils::GetAgoString(date, ServerTime::Now());
+std::string LevelDateText(const std::string& key, DateTime date, DateTime now) {
+    return "<size=75%>" + Localization::Get(key) + "</size><br>" + StringUtils::GetAgoString(date, now);
 }
 
 // --- A level ----------------------------------------------------------------------------------------------
@@ -51,8 +50,8 @@ void EditorUploadedLevelItem::Initialize(const LevelPtr& newLevel) {
     thumbnailImage->SetSprite(Assets::Instance().GetLevelThumbnail(level->id, level->thumbnail));
     nameLabel->SetText(level->name);
     versionLabel->SetText("v" + std::to_string(level->version));
-    creationDateLabel->SetText(LevelDateText("created", level->creationDate));
-    updateDateLabel->SetText(LevelDateText("updated", level->updateDate));
+    creationDateLabel->SetText(LevelDateText("created", level->creationDate, ServerTime::Now()));
+    updateDateLabel->SetText(LevelDateText("updated", level->updateDate, ServerTime::Now()));
 }
 
 void EditorUploadedLevelItem::OnClickDownload() {

@@ -17,7 +17,7 @@ namespace Brastel {
 using LevelPtr = std::shared_ptr<const Level>;
 
 // "Created 3d ago", in two lines.
-std::string LevelDateText(const std::string& key, DateTime date);
+std::string LevelDateText(const std::string& key, DateTime date, DateTime now);
 
 class EditorUploadedLevelItem final : public Component, public IPoolItem<LevelPtr> {
 public:

@@ -9,8 +9,15 @@ namespace Brastel {
 REGISTER_COMPONENT(EditorTileItem)
 
 void EditorTileItem::Initialize(const Tile* const& data) {
-    if (tile == data) return;  // rows are bound anew after every change of the editor
-    tile = data;
+    if (tile != data) {  // rows are bound anew after every change of the editor
+        tile = data;
+        ShowPicture();
+    }
+    // The ground's own pictures are white: it takes its colour from the theme, here that of its edge.
+    if (takesThemeColor) iconImage->SetColor(EditorScreen::Current().LevelData->GetTerrainBorderColor());
+}
+
+void EditorTileItem::ShowPicture() {
     for (Object* child : iconContainer->Children()) {
         if (child != iconImage->object && child != iconLabel->object) child->Destroy();
     }
@@ -25,13 +32,10 @@ void EditorTileItem::Initialize(const Tile* const& data) {
     iconImage->object->SetActive(showsSprite);
     if (showsSprite) {
         iconImage->SetSprite(Content::Current().Get<Sprite>(sprite));
-        Color color = hasFamilySprite ? tile->editorParentItemSpriteColor : tile->editorItemSpriteColor;
-        // The ground's own pictures are white: it takes its colour from the theme, here that of its edge.
-        if (!hasFamilySprite && !tile->tile.empty()) {
-            color = EditorScreen::Current().LevelData->GetTerrainBorderColor();
-        }
-        iconImage->SetColor(color);
+        iconImage->SetColor(
+            hasFamilySprite ? tile->editorParentItemSpriteColor : tile->editorItemSpriteColor);
     }
+    takesThemeColor = showsSprite && !hasFamilySprite && !tile->tile.empty();
     iconLabel->SetText(hasFamilySprite ? tile->editorParentItemSpriteText : tile->editorItemSpriteText);
     iconContainer->SetLocalAngle(tile->editorItemRotation);
 }

@@ -17,6 +17,7 @@ public:
 
 private:
     DESCRIBED_PRIVATELY(EditorTileItem)
+    void ShowPicture();
 
     Ref<Object> iconContainer, selectedGo;
     Ref<Image> iconImage;
@@ -24,6 +25,7 @@ private:
     bool subtile = false;  // a variant, which shows its own look instead of its family's
 
     const Tile* tile = nullptr;
+    bool takesThemeColor = false;
 };
 DESCRIBE(EditorTileItem, iconContainer, selectedGo, iconImage, iconLabel, subtile, OnClickSelect)
 

@@ -1,6 +1,7 @@
 #include "src/features/editor/tiles/EditorUI.h"
 
 #include "src/client/session/social/ShellButtons.h"
+#include "src/client/ui/UIUtils.h"
 #include "src/features/editor/tiles/EditorScreen.h"
 #include "src/features/editor/tiles/scripts/GameScriptListUI.h"
 #include "src/shared/level/LevelCatalogue.h"
@@ -75,7 +76,7 @@ void EditorUI::Close(std::function<void()> callback) {
 }
 
 void EditorUI::Back() {
-    if (!IsOpen()) return;
+    if (!IsOpen() || UIUtils::IsInputFieldFocused()) return;  // the key ends the text
     if (ThumbnailSelection) return OnClickCancelThumbnail();
     if (Command().picking->IsOn()) return OnClickCancelPicks();
     Dialogs::Get<EditorMenuUIBase>().Open(false);

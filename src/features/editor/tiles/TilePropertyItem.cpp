@@ -106,6 +106,7 @@ float TilePropertyItem::ReadNumber(const std::string& text) const {
 void TilePropertyItem::ShowNumber(const std::string* value) {
     number = value ? ReadNumber(*value) : property->min;
     if (!IsUnrestricted()) {
+        slider->SetWholeNumbers(IsWhole());
         slider->SetRange(property->min, property->max);
         slider->SetValueWithoutNotify(number);
     }

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/widgets/FadeGroup.h"
 #include "src/client/animation/AnimController.h"
 #include "src/client/session/social/ShellButtons.h"
+#include "src/client/ui/UIUtils.h"
 #include "src/features/editor/ViewCapture.h"
 #include "src/features/editor/objects/EditorVisuals.h"
 #include "src/features/editor/objects/ObjectClipboard.h"
@@ -83,7 +85,7 @@ void RavuEditorUI::Close(std::function<void()> callback) {
 }
 
 void RavuEditorUI::Back() {
-    if (!IsOpen()) return;
+    if (!IsOpen() || UIUtils::IsInputFieldFocused()) return;  // the key ends the text
     if (ThumbnailSelection) return OnClickCancelThumbnail();
     if (PatternSelection) return OnClickCancelPattern();
     if (ObjectEditor().picking->IsOn()) return OnClickCancelPicks();
@@ -94,7 +96,10 @@ void RavuEditorUI::Back() {
 // --- What is shown ----------------------------------------------------------------------------------------
 
 void RavuEditorUI::LateUpdate() {
-    if (!isStale || !IsOpen() || !ObjectEditor().LevelData) return;  // the screen opens it before its level
+    if (!IsOpen() || !ObjectEditor().LevelData) return;  // the screen opens it before its level
+    // What was tapped may be tapped again where the panel has opened over it.
+    objectPropertyPanel->Get<FadeGroup>()->blocksTouches = !ObjectEditor().MayTapAgain();
+    if (!isStale) return;
     isStale = false;
     const RavuEditorScreen& editor = ObjectEditor();
     const bool mayEdit = !editor.picking->IsOn();

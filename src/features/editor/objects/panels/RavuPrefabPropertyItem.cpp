@@ -159,6 +159,7 @@ void RavuPrefabPropertyItem::OnChangeEnum(int index) { Apply(int32_t(index)); }
 // --- Numbers ----------------------------------------------------------------------------------------------
 
 void RavuPrefabPropertyItem::ShowNumber(const SharedValue& value) {
+    slider->SetWholeNumbers(IsWhole(*property));
     slider->SetRange(Snapped(*property, property->min), Snapped(*property, property->max));
     slider->SetValueWithoutNotify(value ? NumberOf(*property, *value) : property->min);
     if (value) return numberInput->Show(NumberOf(*property, *value));

@@ -183,11 +183,17 @@ void RavuValueUI::ShowTypes() {
     typeDropdown->SetOptions(std::move(options));
 }
 
+RavuValuePtr RavuValueUI::Copied() const {
+    if (!valueClipboard) return nullptr;
+    return std::make_shared<RavuValue>(valueClipboard.For(*ObjectEditor().LevelData));
+}
+
 void RavuValueUI::UpdateUI() {
     const RavuValueData& data = stack.back();
     title->SetText(NameWithKind(data.name, CategoryNames(data.categories)));
+    const auto copied = Copied();
     pasteButton->SetInteractable(
-        valueClipboard && std::ranges::count(data.categories, GetCategory(valueClipboard->type)) > 0);
+        copied && std::ranges::count(data.categories, GetCategory(copied->type)) > 0);
     const auto shown = std::ranges::find(types, std::optional(Value().type));
     typeDropdown->SetIndexWithoutNotify(shown == types.end() ? -1 : int(shown - types.begin()));
 
@@ -205,12 +211,12 @@ void RavuValueUI::OnChangeType(int index) {
 }
 
 void RavuValueUI::OnClickCopy() {
-    valueClipboard = std::make_shared<RavuValue>(Value());
+    valueClipboard = {Value(), *ObjectEditor().LevelData};
     UpdateUI();
 }
 
 void RavuValueUI::OnClickPaste() {
-    if (valueClipboard) stack.back().value = std::make_shared<RavuValue>(*valueClipboard);
+    if (const auto copied = Copied()) stack.back().value = copied;
     UpdateUI();
 }
 

@@ -17,6 +17,7 @@
 #include "src/client/ui/dialogs/BaseUI.h"
 #include "src/client/ui/images/GameSpriteView.h"
 #include "src/client/ui/widgets/DropdownController.h"
+#include "src/features/editor/LevelCopy.h"
 #include "src/features/editor/objects/scripts/RavuValueItem.h"
 #include "src/features/editor/panels/ColorView.h"
 #include "src/features/editor/panels/NumberInput.h"
@@ -72,6 +73,7 @@ private:
     static const Kind& KindOf(RavuValueType type);
 
     RavuValue& Value() const { return *stack.back().value; }
+    RavuValuePtr Copied() const;  // null before the first copy
     void ShowTypes();
 
     void ShowBool();
@@ -116,7 +118,7 @@ private:
     std::vector<RavuValueData> stack;                 // the outermost first; the last one is shown
     std::vector<std::optional<RavuValueType>> types;  // of the entries in the list; null: a heading
     float dragStart = 0;
-    RavuValuePtr valueClipboard;
+    LevelCopy<RavuValue> valueClipboard;  // for other levels, too
     std::optional<ItemPool<RavuValueItem, RavuValueItemData>> valuePool;
 };
 DESCRIBE_DERIVED(
