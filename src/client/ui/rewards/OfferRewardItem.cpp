@@ -1,5 +1,6 @@
 #include "src/client/ui/rewards/OfferRewardItem.h"
 
+#include "engine/data/Text.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/texts/Localization.h"
 #include "src/shared/texts/Texts.h"
@@ -34,8 +35,13 @@ bool IsCounted(ClaimableRewardType type) {
 
 void OfferRewardItem::Initialize(const ClaimableReward& reward) {
     picture->Show(reward);
-    const std::string title = GetRewardTitle(reward);
-    nameLabel->SetText(IsCounted(reward.type) ? std::to_string(reward.amount) + " " + title : title);
+    std::string title = GetRewardTitle(reward);
+    if (IsCounted(reward.type)) {
+        // After a number only German has capitals.
+        if (Localization::GetLanguage() != Language::DE) title = ToLower(title);
+        title = std::to_string(reward.amount) + " " + title;
+    }
+    nameLabel->SetText(title);
 }
 
 }
