@@ -34,15 +34,19 @@ void StyledBox::Draw(Painter& painter) {
     const BoxStyle& form = shape.empty() ? resting : Theme::Box(shape).For({});
     float radius = shape.empty() ? look.radius : form.radius;
     float sunk = look.lip < resting.lip ? std::max(form.lip - look.lip, 0.0f) : 0;
-    Color base = color.a >= 0 ? color : look.color;
+    // A frame has no face: the colour is that of its line.
+    const bool isColored = color.a >= 0, isFrame = look.color.a == 0 && look.border > 0;
+    Color base = isColored && !isFrame ? color : look.color;
     Rect place = Area().Local();
     if (look.shadow > 0) {
         Rect shadow = {place.x, place.y - look.shadowDrop, place.width, place.height};
         painter.DrawBox(shadow, BoxLook::Soft(look.shadowColor, radius, look.shadow));
     }
     if (look.lip > 0) {
-        Rect lip{place.x, place.y - form.lip, place.width, place.height};
-        painter.DrawBox(lip, BoxLook::Plain(color.a >= 0 ? Shaded(color, LIP_SHADE) : look.lipColor, radius));
+        // Only its lower part: the rest would shine through a box that fades.
+        const float height = std::min(place.height, 2 * (radius + form.lip));
+        Rect lip{place.x, place.y - form.lip, place.width, height};
+        painter.DrawBox(lip, BoxLook::Plain(isColored ? Shaded(color, LIP_SHADE) : look.lipColor, radius));
     }
     place.y -= sunk;
     // Without the blur, glass is a plain box.
@@ -50,7 +54,7 @@ void StyledBox::Draw(Painter& painter) {
     if (!isDrawn && (base.a > 0 || look.border > 0)) {
         BoxLook face = BoxLook::Gradient(base, Shaded(base, look.shade), radius);
         face.borderWidth = look.border;
-        face.borderColor = look.borderColor;
+        face.borderColor = isColored && isFrame ? color : look.borderColor;
         painter.DrawBox(place, face);
     }
     if (look.gloss > 0) {

@@ -177,10 +177,11 @@ void HomePanel::ShowTokens() {
     tokensAvailableLabel->SetText(
         std::to_string(available) + "<color=#B194FF><size=75%>/" + std::to_string(Constants::TOKEN_LIMIT) +
         "</size></color>");
-    tokensRefreshLabel->object->SetActive(!isFull);
-    tokensRefreshLabel->SetText(Localization::Get(
-        "refresh_amount_in", Constants::TOKEN_REFRESH_AMOUNT,
-        TimeUntil(since + TimeSpan::FromSeconds(Constants::TOKEN_REFRESH_TIME_SECONDS))));
+    tokensRefreshLabel->SetText(
+        isFull ? Localization::Get("tokens_to_win")
+               : Localization::Get(
+                     "refresh_amount_in", Constants::TOKEN_REFRESH_AMOUNT,
+                     TimeUntil(since + TimeSpan::FromSeconds(Constants::TOKEN_REFRESH_TIME_SECONDS))));
     tokenRefillGo->SetActive(Inventory().tokenRefillAvailable && !isFull);
 }
 

@@ -1,5 +1,6 @@
 #include "src/client/ui/rewards/OfferRewardItem.h"
 
+#include "engine/data/Text.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/texts/Localization.h"
 #include "src/shared/texts/Texts.h"
@@ -36,6 +37,8 @@ void OfferRewardItem::Initialize(const ClaimableReward& reward) {
     picture->Show(reward);
     std::string title = GetRewardTitle(reward);
     if (IsCounted(reward.type)) {
+        // After a number only German has capitals.
+        if (Localization::GetLanguage() != Language::DE) title = ToLower(title);
         title = std::to_string(reward.amount) + " " + title;
     } else if (IsBox(reward.type) && reward.amount > 1) {
         title = std::to_string(reward.amount) + " × " + title;

@@ -59,22 +59,20 @@ void LevelInfo::OnCreate() {
 }
 
 void LevelInfo::Open() {
-    bestTimeGo->SetActive(!GameScreen::Instance().IsTutorial());
+    object->SetActive(!GameScreen::Instance().IsTutorial());  // lessons have neither records nor names
     ShowBestRun();
     for (const auto& later : {rankedGo, levelInfoGo, practiceGhostInfoGo}) later->SetActive(false);
 }
 
 void LevelInfo::ResetState() {
     const GameScreen& screen = GameScreen::Instance();
+    if (screen.IsTutorial()) return;
     ShowBestRun();
     const bool isRanked = Session().IsRankedLevel(screen.LevelData->id, screen.LevelData->version);
     rankedGo->SetActive(isRanked);
     if (isRanked) ShowRanked();
-    const bool isTutorial = screen.IsTutorial();
-    levelInfoGo->SetActive(!isTutorial);
-    practiceGhostInfoGo->SetActive(
-        !isTutorial && MatchSession::Mode() == GameMode::PRACTICE && screen.match->IsPlayer());
-    if (isTutorial) return;
+    levelInfoGo->SetActive(true);
+    practiceGhostInfoGo->SetActive(MatchSession::Mode() == GameMode::PRACTICE && screen.match->IsPlayer());
     ShowLevel();
     ShowPracticeGhost();
 }
