@@ -9,6 +9,7 @@
 #include "src/shared/core/Find.h"
 #include "src/shared/level/LocalLevel.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
+#include "src/shared/level/files/StockFolder.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/replay/ReplayFolders.h"
 
@@ -93,8 +94,7 @@ void StoreShippedFiles(Store& store, const RankedLevel& level) {
         LevelFile(level.id, version),
         ReadShipped(LevelDataSerializer::GetStockFilePath(level.id, version, GROUP)));
     store.PutFile(
-        PictureFile(level.id, version),
-        ReadShipped(std::string("Assets/_Levels/") + GROUP + "/Thumbnails/" + level.id + ".png"));
+        PictureFile(level.id, version), ReadShipped(GetStockFolder(GROUP, "Thumbnails") + level.id + ".png"));
     store.PutFile(
         ReplayFile(level.id, version, Constants::AUTHOR_RUN_ID),
         ReadShipped(ReplayFolders::GetStockFilePath(level.id, version, GROUP) + ".gz"));
