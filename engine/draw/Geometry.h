@@ -11,10 +11,10 @@
 #include "engine/base/Color.h"
 #include "engine/base/Matrix.h"
 #include "engine/base/Rect.h"
+#include "engine/draw/BatchPlan.h"
 #include "engine/draw/DrawMaterial.h"
 #include "engine/draw/HalfColor.h"
 #include "engine/draw/Texture.h"
-#include "engine/opengl/BatchPlan.h"
 
 namespace Brastel {
 

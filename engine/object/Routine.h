@@ -112,13 +112,14 @@ struct TimeWait {
     void await_resume() const noexcept {}
 };
 
+// Until routines go on next: in this very frame for who waits in its steps, pointer events or updates.
 inline auto NextFrame() { return TimeWait<WaitKind::NEXT_FRAME>{}; }
 inline auto EndOfFrame() { return TimeWait<WaitKind::END_OF_FRAME>{}; }        // the interface is drawn
 inline auto NextFixedStep() { return TimeWait<WaitKind::NEXT_FIXED_STEP>{}; }  // after the game's own step
 inline auto Seconds(double seconds) { return TimeWait<WaitKind::SECONDS>{seconds}; }  // of scaled time
 inline auto RealSeconds(double seconds) { return TimeWait<WaitKind::REAL_SECONDS>{seconds}; }
 
-// Tested once a frame, first on the frame after; goes on in the frame in which it holds.
+// Tested once a frame, as routines go on; they go on in the frame in which it holds.
 struct Until {
     explicit Until(std::function<bool()> condition) : condition(std::move(condition)) {}
     bool await_ready() const noexcept { return false; }

@@ -5,7 +5,7 @@
 #include <bit>
 #include <cmath>
 
-#include "engine/opengl/BatchPlan.h"
+#include "engine/draw/BatchPlan.h"
 #include "engine/opengl/Graphics.h"
 #include "engine/renderers/DrawList.h"
 #include "engine/renderers/Renderer.h"

@@ -10,8 +10,8 @@
 
 #include "engine/base/Color.h"
 #include "engine/base/Matrix.h"
+#include "engine/draw/BatchPlan.h"
 #include "engine/draw/Geometry.h"
-#include "engine/opengl/BatchPlan.h"
 #include "engine/opengl/Painter.h"
 #include "engine/opengl/TexturePages.h"
 

@@ -3,8 +3,8 @@
 
 #include <cmath>
 
+#include "engine/draw/BatchPlan.h"
 #include "engine/object/Runtime.h"
-#include "engine/opengl/BatchPlan.h"
 #include "engine/renderers/Camera.h"
 #include "engine/renderers/CameraShake.h"
 #include "engine/renderers/LineRenderer.h"

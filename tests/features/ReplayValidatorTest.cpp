@@ -7,6 +7,7 @@
 #include "engine/net/HttpCall.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/replay/Replay.h"
+#include "src/shared/replay/ReplayFolders.h"
 #include "tests/TemporaryFolders.h"
 #include "tests/engine/net/NetFixture.h"
 
@@ -15,8 +16,7 @@ namespace Brastel {
 class ReplayValidatorTest : public NetFixture {
 protected:
     ReplayValidatorTest() {
-        replay = *Content::Current().Get<Bytes>(
-            "Assets/_Levels/" + level.group + "/Replays/" + level.id + "-1.bytes");
+        replay = *Content::Current().Get<Bytes>(ReplayFolders::GetStockFilePath(level.id, 1, level.group));
     }
     ~ReplayValidatorTest() override { SetCatalogues({}); }
 

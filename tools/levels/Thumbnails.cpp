@@ -4,6 +4,7 @@
 
 #include "engine/files/Files.h"
 #include "engine/files/Picture.h"
+#include "src/shared/level/files/StockFolder.h"
 #include "tools/levels/LevelPicture.h"
 
 namespace Brastel {
@@ -38,7 +39,7 @@ void Thumbnails::WriteIndex(pugi::xml_node index) const {
         auto [atlas, isNew] = atlases.try_emplace(group);
         auto& [node, pages] = atlas->second;
         if (isNew) {
-            const std::string folder = "Assets/_Levels/" + group + "/Thumbnails/";
+            const std::string folder = GetStockFolder(group, "Thumbnails");
             node = index.append_child("Atlas");
             node.append_attribute("address") = (folder + "Thumbnails.spriteatlas").c_str();
             node.append_attribute("sprites") = folder.c_str();

@@ -28,6 +28,7 @@
 #include "engine/object/Runtime.h"
 #include "src/shared/level/LocalLevel.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
+#include "src/shared/level/files/StockFolder.h"
 #include "src/shared/records/levels/Ranked.h"
 #include "src/shared/records/levels/StockLevels.h"
 #include "src/shared/replay/ReplayFolders.h"
@@ -186,7 +187,7 @@ void Build(const fs::path& sources, const fs::path& output) {
             level = RankedLevel(entry.ToLocalLevel());
             level.creationDateStr = level.updateDateStr = "";  // the server's own
             const std::string name = entry.group + "-" + entry.id;
-            add("bytes", "Assets/_Levels/" + entry.group + "/Thumbnails/" + entry.id + ".png", name + ".png");
+            add("bytes", GetStockFolder(entry.group, "Thumbnails") + entry.id + ".png", name + ".png");
             // As the servers keep and send it.
             const std::string replay = ReplayFolders::GetStockFilePath(entry.id, entry.version, entry.group);
             const std::string packed = add("bytes", replay + ".gz", name + ".replay.gz");

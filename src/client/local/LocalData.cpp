@@ -36,21 +36,32 @@ LocalData& LocalData::Instance() {
     return *instance;
 }
 
-void LocalData::Load() {
-    std::exception_ptr exception;
-    Json version3;
-    instance = GetLocalDataFile().Load<LocalData>(exception, [&](Json& document) {
+namespace {
+
+// A document of version 3 is kept for Migrate.
+std::unique_ptr<LocalData> Read(std::exception_ptr& exception, Json& version3) {
+    return GetLocalDataFile().Load<LocalData>(exception, [&](Json& document) {
         if (document["version"].ToInt32() != 3) return;
         version3 = document;
         document.Set("settings", ToJson(LocalSettings()));
         document.Set("version", 4);
     });
-    if (!instance) {
-        instance = std::make_unique<LocalData>();
-        instance->OnDeserialized();
-    } else if (!version3.IsNone() && !MigrateDataFromV3(version3, GetLocalDataFile().GetPath(), *instance)) {
-        GetLocalDataFile().Keep();
-    }
+}
+
+void Migrate(const Json& version3, LocalData& data) {
+    if (version3.IsNone()) return;
+    if (!MigrateDataFromV3(version3, GetLocalDataFile().GetPath(), data)) GetLocalDataFile().Keep();
+}
+
+}
+
+void LocalData::Load() {
+    std::exception_ptr exception;
+    Json version3;
+    instance = Read(exception, version3);
+    if (instance) return Migrate(version3, *instance);
+    instance = std::make_unique<LocalData>();
+    instance->OnDeserialized();
 }
 
 void LocalData::Save() { GetLocalDataFile().SaveOrTell(ToJson(Instance())); }
@@ -115,14 +126,16 @@ bool PlainLocalData::Write() {
 
 bool PlainLocalData::TakeOver() {
     std::exception_ptr exception;
+    Json version3;
     std::unique_ptr<LocalData> read;
     {
         const PlainFiles plain;
-        read = GetLocalDataFile().Load<LocalData>(exception);
+        read = Read(exception, version3);
         if (!read && !exception) Log::Error("there is no " + GetLocalDataFile().GetPath());
     }
     if (!read || !GetLocalDataFile().Save(ToJson(*read), exception)) return false;
     instance = std::move(read);
+    Migrate(version3, *instance);
     return true;
 }
 

@@ -9,6 +9,7 @@
 #include "src/shared/core/Find.h"
 #include "src/shared/level/LocalLevel.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
+#include "src/shared/level/files/StockFolder.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/replay/ReplayFolders.h"
 
@@ -94,7 +95,7 @@ void StoreShippedFiles(Store& store, const RankedLevel& level, bool onlyMissing)
     };
     put(LevelFile(level.id, version), LevelDataSerializer::GetStockFilePath(level.id, version, GROUP));
     put(PictureFile(level.id, version),
-        std::string("Assets/_Levels/") + GROUP + "/Thumbnails/" + level.id + ".png");
+        GetStockFolder(GROUP, "Thumbnails") + level.id + ".png");
     put(ReplayFile(level.id, version, Constants::AUTHOR_RUN_ID),
         ReplayFolders::GetStockFilePath(level.id, version, GROUP) + ".gz");
 }

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
+#include "src/shared/level/files/StockFolder.h"
 
 namespace Brastel::ReplayFolders {
 
@@ -40,13 +41,13 @@ std::string GetDownloadedFilePath(
 }
 
 std::string GetStockFilePath(const std::string& levelId, int32_t levelVersion, const std::string& group) {
-    return "Assets/_Levels/" + group + "/Replays/" + Files::RequirePlainFileName(levelId) +
-           Suffix(levelVersion) + ".bytes";
+    return GetStockFolder(group, "Replays") + Files::RequirePlainFileName(levelId) + Suffix(levelVersion) +
+           ".bytes";
 }
 
 std::string GetStockRunFilePath(const std::string& levelId, int32_t levelVersion, const std::string& group) {
-    return "Assets/_Levels/" + group + "/Runs/" + Files::RequirePlainFileName(levelId) +
-           Suffix(levelVersion) + ".bytes";
+    return GetStockFolder(group, "Runs") + Files::RequirePlainFileName(levelId) + Suffix(levelVersion) +
+           ".bytes";
 }
 
 void ClearLocalAndEditorReplays() {

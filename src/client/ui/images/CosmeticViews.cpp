@@ -1,5 +1,6 @@
 #include "src/client/ui/images/CosmeticViews.h"
 
+#include "src/shared/level/files/StockFolder.h"
 #include "src/shared/records/levels/StockLevels.h"
 
 namespace Brastel {
@@ -26,7 +27,7 @@ void ThumbnailView::Initialize(const StockLevel& level, ImageCallback callback) 
 }
 
 std::string ThumbnailView::AddressOf(const StockLevel& level) {
-    return "Assets/_Levels/" + level.group + "/Thumbnails/Thumbnails.spriteatlas[" + level.id + "]";
+    return GetStockFolder(level.group, "Thumbnails") + "Thumbnails.spriteatlas[" + level.id + "]";
 }
 
 }

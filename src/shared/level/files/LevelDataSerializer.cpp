@@ -12,6 +12,7 @@
 #include "src/shared/level/files/LevelDataWriter.h"
 #include "src/shared/level/files/LevelJson.h"
 #include "src/shared/level/files/LevelShareData.h"
+#include "src/shared/level/files/StockFolder.h"
 
 namespace Brastel::LevelDataSerializer {
 
@@ -158,7 +159,7 @@ std::string GetShareFilePath(const std::string& levelName) {
 }
 
 std::string GetStockFilePath(const std::string& levelId, int32_t levelVersion, const std::string& group) {
-    return "Assets/_Levels/" + group + "/LevelData/" + Files::RequirePlainFileName(levelId) + "-" +
+    return GetStockFolder(group, "LevelData") + Files::RequirePlainFileName(levelId) + "-" +
            std::to_string(levelVersion) + ".bytes";
 }
 

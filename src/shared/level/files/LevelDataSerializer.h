@@ -19,7 +19,8 @@ BRASTEL_ERROR(UnsupportedLevelVersionException)
 
 namespace LevelDataSerializer {
 
-// Ways of writing levels, which developers compare on their page of switches. All can be read again.
+// Ways of writing levels, which developers compare on their page of switches. What isn't compressed can't be
+// read again.
 enum class LevelWriter : int32_t {
     STANDARD,
     PLAIN,

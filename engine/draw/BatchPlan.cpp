@@ -1,4 +1,4 @@
-#include "engine/opengl/BatchPlan.h"
+#include "engine/draw/BatchPlan.h"
 
 #include <algorithm>
 
