@@ -7,6 +7,7 @@
 #include "src/client/local/LocalData.h"
 #include "src/shared/core/MathUtils.h"
 #include "src/shared/game/Game.h"
+#include "src/shared/records/Constants.h"
 
 namespace Brastel {
 
@@ -125,7 +126,7 @@ void OnlineGhost::Interpolate(float dt) {
     }
     character->SynchronizeTransform();
 
-    Advance(from.gameLogicState == GameLogicState::ENDING ? dt * FINISH_TIME_SCALE : dt);
+    Advance(from.gameLogicState == GameLogicState::ENDING ? dt * Constants::ENDING_TIMESCALE : dt);
     if (wasPlaying && snapshots[currentSnapshotIndex].gameLogicState == GameLogicState::STARTING) {
         character->ResetState();
         characterView->ResetState();

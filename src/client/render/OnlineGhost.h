@@ -33,7 +33,6 @@ public:
     static constexpr int MAX_WATCHED_SNAPSHOTS = 200;
     static constexpr double TIMEOUT = 5;        // seconds of silence after which it is hidden
     static constexpr double LONGEST_WAY = 0.1;  // seconds between two snapshots; beyond it some are missing
-    static constexpr float FINISH_TIME_SCALE = 0.2f;  // as the runner has seen it
     static constexpr float PROXIMITY_DISTANCE = 2, PROXIMITY_REAPPEAR_DELAY = 0.15f;
 
     explicit OnlineGhost(int mostSnapshots = MAX_SNAPSHOTS) : snapshots(mostSnapshots) {}

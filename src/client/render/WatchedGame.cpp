@@ -8,6 +8,7 @@
 #include "src/shared/core/MathUtils.h"
 #include "src/shared/game/Game.h"
 #include "src/shared/game/entities/CharacterRecord.h"
+#include "src/shared/records/Constants.h"
 
 namespace Brastel {
 
@@ -88,7 +89,7 @@ bool WatchedGame::Follow(OnlineGhost& ghost) {
 
 float WatchedGame::StepLength() const {
     const float step = std::min(renderer->game->timeScale, 1.0f) * Game::FIXED_STEP;
-    return told.gameLogicState == GameLogicState::ENDING ? step * OnlineGhost::FINISH_TIME_SCALE : step;
+    return told.gameLogicState == GameLogicState::ENDING ? step * Constants::ENDING_TIMESCALE : step;
 }
 
 void WatchedGame::Step(OnlineGhost& ghost, float step) {

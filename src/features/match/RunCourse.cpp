@@ -16,12 +16,12 @@
 #include "src/features/match/online/MatchSession.h"
 #include "src/features/match/online/Spectating.h"
 #include "src/features/match/online/TeamEvents.h"
+#include "src/shared/records/Constants.h"
 
 namespace Brastel {
 
 namespace {
 
-constexpr float FINISH_TIME_SCALE = 0.2f;  // the last moment is worth a look
 constexpr float FINISH_BLUR_RATE = 10;
 
 template <class... Pages>
@@ -115,7 +115,7 @@ void RunCourse::Finish() {
     Log::Info(
         "game ended time=" + std::to_string(game.time) +
         " replaySize=" + std::to_string(screen.runs.ReplaySize()));
-    GetClock().SetTimeScale(FINISH_TIME_SCALE * game.timeScale);
+    GetClock().SetTimeScale(Constants::ENDING_TIMESCALE * game.timeScale);
     camera.StopFollow();
     camera.SetBlurRefreshRate(FINISH_BLUR_RATE);
     // The runner comes to the middle, and the confetti with them.

@@ -11,6 +11,7 @@
 #include "src/features/replays/ReplayUI.h"
 #include "src/shared/core/MathUtils.h"
 #include "src/shared/game/entities/CharacterRecord.h"
+#include "src/shared/records/Constants.h"
 
 namespace Brastel {
 
@@ -140,9 +141,8 @@ void ReplayScreen::SetSpeed(float timeScale) {
 // The finish is shown as slowly as the runner has seen it. The level takes the steps of the run: the viewer's
 // own speed only lets them come sooner or later.
 void ReplayScreen::UpdateTimeScale() {
-    constexpr float FINISH_TIME_SCALE = 0.2f;
     float scale = game->logicState != GameLogicState::ENDED ? game->timeScale : 1;
-    if (game->logicState == GameLogicState::ENDING) scale *= FINISH_TIME_SCALE;
+    if (game->logicState == GameLogicState::ENDING) scale *= Constants::ENDING_TIMESCALE;
     const bool stands = State == ReplayScreenState::PAUSED || State == ReplayScreenState::ENDED;
     GetClock().SetTimeScale(scale);
     GetClock().timeScale = stands ? 0 : scale * TimeScale * highlight.TimeScale();

@@ -94,8 +94,7 @@ void StoreShippedFiles(Store& store, const RankedLevel& level, bool onlyMissing)
         if (!onlyMissing || !store.HasFile(name)) store.PutFile(name, ReadShipped(address));
     };
     put(LevelFile(level.id, version), LevelDataSerializer::GetStockFilePath(level.id, version, GROUP));
-    put(PictureFile(level.id, version),
-        GetStockFolder(GROUP, "Thumbnails") + level.id + ".png");
+    put(PictureFile(level.id, version), GetStockFolder(GROUP, "Thumbnails") + level.id + ".png");
     put(ReplayFile(level.id, version, Constants::AUTHOR_RUN_ID),
         ReplayFolders::GetStockFilePath(level.id, version, GROUP) + ".gz");
 }

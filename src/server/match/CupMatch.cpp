@@ -103,9 +103,9 @@ void CupMatch::LetWatch(Entrant& entrant) {
     entrant.watchedDivision = std::max(entrant.division, 0);
 }
 
-void CupMatch::OnMessage(MatchMember& sender, const std::string& type, const Json& message) {
+void CupMatch::OnMessage(MatchMember& sender, SocketJsonMessageType type, const Json& message) {
     Entrant& entrant = EntrantOf(sender);
-    if (type == "CUP_SPECTATE") {
+    if (type == SocketJsonMessageType::CUP_SPECTATE) {
         const int division = message["division"].ToInt32();
         LetWatch(entrant);
         if (!entrant.watches || division < 0 || division >= int(divisions.size())) return;
@@ -114,9 +114,10 @@ void CupMatch::OnMessage(MatchMember& sender, const std::string& type, const Jso
         SendUpdate();
         return;
     }
-    const bool isQualification = type == "CUP_QUALIFICATION_RUN" && state == CupState::QUALIFICATION;
-    const bool isRound =
-        type == "CUP_ROUND_RUN" && state == CupState::ROUND && message["round"].ToInt32() == round;
+    const bool isQualification =
+        type == SocketJsonMessageType::CUP_QUALIFICATION_RUN && state == CupState::QUALIFICATION;
+    const bool isRound = type == SocketJsonMessageType::CUP_ROUND_RUN && state == CupState::ROUND &&
+                         message["round"].ToInt32() == round;
     if (entrant.isOut || (!isQualification && !isRound)) return;
     const int64_t time = message["time"].ToInt64();
     if (!IsPossibleTime(event.levelId, event.levelVersion, time, Now() - stateChangeDate)) return;
@@ -318,9 +319,10 @@ void CupMatch::SendNews() {
     for (const MatchMember& member : members) {
         if (!member.connection) continue;
         Send(
-            member,
-            Json::Record(
-                {{"type", "CUP_UPDATE"}, {"cup", ToJson(GetCup(member))}, {"time", Now().ToTimestamp()}}));
+            member, Json::Record(
+                        {{"type", SocketJsonMessageType::CUP_UPDATE},
+                         {"cup", ToJson(GetCup(member))},
+                         {"time", Now().ToTimestamp()}}));
     }
 }
 

@@ -28,7 +28,7 @@ protected:
     void GoOn() override;
     Json WriteUpdate(bool) const override { return {}; }  // everybody gets their own
     void SendUpdate() override { isNews = true; }
-    void OnMessage(MatchMember& sender, const std::string& type, const Json& message) override;
+    void OnMessage(MatchMember& sender, SocketJsonMessageType type, const Json& message) override;
     uint8_t GetFrameType() const override { return 2; }
     bool Hears(const MatchMember& listener, const MatchMember& sender) const override;
     bool IsWatching(const MatchMember& member) const override { return EntrantOf(member).watches; }

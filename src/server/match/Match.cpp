@@ -12,7 +12,6 @@
 #include "src/server/match/TeamRaceMatch.h"
 #include "src/server/match/TeamSurvivalMatch.h"
 #include "src/shared/core/Find.h"
-#include "src/shared/records/match/MatchMessages.h"
 
 namespace Brastel {
 
@@ -178,22 +177,25 @@ void Match::ReceiveText(MatchMember& sender, std::string_view text) {
     if (text.size() > LARGEST_TEXT || IsTooMany(sender, &MatchMember::textsInSecond, TEXTS_A_SECOND)) return;
     try {
         const Json message = Json::Parse(text);
-        const std::string& type = message["type"].ToText();
-        if (type == "PING") {
-            Send(sender, Json::Record({{"type", "PONG"}, {"time", message["time"].ToInt64()}}));
-        } else if (type == "LEAVE") {
+        SocketJsonMessageType type;
+        if (!TryParseEnum(message["type"].ToText(), type)) return;
+        if (type == SocketJsonMessageType::PING) {
+            Send(
+                sender,
+                Json::Record({{"type", SocketJsonMessageType::PONG}, {"time", message["time"].ToInt64()}}));
+        } else if (type == SocketJsonMessageType::LEAVE) {
             sender.hasQuit = true;
             Miss(sender);
-        } else if (type == "EMOTE") {
+        } else if (type == SocketJsonMessageType::EMOTE) {
             const std::string& emote = message["emote"].ToText();
             SendToOthers(
                 sender, Json::Record(
-                            {{"type", "EMOTE"},
+                            {{"type", SocketJsonMessageType::EMOTE},
                              {"playerId", sender.player.playerId},
                              {"emote", Unicode::Part(emote, 0, LONGEST_EMOTE)}}));
-        } else if (type == "GAME_EVENT") {
+        } else if (type == SocketJsonMessageType::GAME_EVENT) {
             ReceiveGameEvent(sender, message);
-        } else if (type == "GAME_EVENT_ACK") {
+        } else if (type == SocketJsonMessageType::GAME_EVENT_ACK) {
             const std::string& eventId = message["eventId"].ToText();
             std::erase_if(sender.sentEvents, [&](const auto& event) { return event.id == eventId; });
         } else {
@@ -207,7 +209,7 @@ void Match::ReceiveText(MatchMember& sender, std::string_view text) {
 void Match::ReceiveGameEvent(MatchMember& sender, const Json& message) {
     const std::string& eventId = message["eventId"].ToText();
     if (eventId.size() > LONGEST_EVENT_ID) return;  // all ids are remembered
-    Send(sender, Json::Record({{"type", "GAME_EVENT_ACK"}, {"eventId", eventId}}));
+    Send(sender, Json::Record({{"type", SocketJsonMessageType::GAME_EVENT_ACK}, {"eventId", eventId}}));
     if (sender.spectator) return;
     if (!gameEvents.insert(std::to_string(sender.player.playerId) + "." + eventId).second) return;
     if (IsPlayedTogether()) PassOn(sender, eventId, message);
@@ -307,7 +309,7 @@ bool Match::IsGone() const {
     return Now() - lastPresenceDate >= (GoesOnAlone() ? LONG : TimeSpan::FromSeconds(60));
 }
 
-Json MatchNotFound() { return Json::Record({{"type", "PRACTICE_NOT_FOUND"}}); }
+Json MatchNotFound() { return Json::Record({{"type", SocketJsonMessageType::PRACTICE_NOT_FOUND}}); }
 
 std::unique_ptr<Match> MakeMatch(Server& server, const MatchSetup& setup) {
     switch (setup.params->gameMode) {

@@ -19,6 +19,7 @@
 #include "src/server/match/MatchMember.h"
 #include "src/server/store/PatientWork.h"
 #include "src/shared/records/match/GameParams.h"
+#include "src/shared/records/match/MatchMessages.h"
 #include "src/shared/records/match/QueueType.h"
 
 namespace Brastel {
@@ -107,7 +108,7 @@ protected:
     void Send(const MatchMember& member, const Json& message);
     void SendToOthers(const MatchMember& sender, const Json& message);
 
-    virtual void OnMessage(MatchMember& sender, const std::string& type, const Json& message) = 0;
+    virtual void OnMessage(MatchMember& sender, SocketJsonMessageType type, const Json& message) = 0;
     virtual void OnGameEvent(MatchMember&, const Json&) {}
     // What happens in the game of one happens in everybody's.
     virtual bool IsPlayedTogether() const { return false; }

@@ -37,11 +37,13 @@ MatchMember& PracticeMatch::Add(const MatchMember& member) {
 
 Json PracticeMatch::WriteUpdate(bool spectator) const {
     return Json::Record(
-        {{"type", "PRACTICE_UPDATE"}, {"spectator", spectator}, {"practice", ToJson(practice)}});
+        {{"type", SocketJsonMessageType::PRACTICE_UPDATE},
+         {"spectator", spectator},
+         {"practice", ToJson(practice)}});
 }
 
-void PracticeMatch::OnMessage(MatchMember& sender, const std::string& type, const Json& message) {
-    if (type != "RUN" || sender.spectator) return;
+void PracticeMatch::OnMessage(MatchMember& sender, SocketJsonMessageType type, const Json& message) {
+    if (type != SocketJsonMessageType::RUN || sender.spectator) return;
     PracticePlayer& player = *FindBy(practice.players, &PracticePlayer::playerId, sender.player.playerId);
     const int64_t time = message["time"].ToInt64();
     if (!IsPossibleTime(practice.levelId, practice.levelVersion, time, Now() - creationDate)) return;

@@ -22,7 +22,7 @@ public:
 
 protected:
     Json WriteUpdate(bool spectator) const override;
-    void OnMessage(MatchMember& sender, const std::string& type, const Json& message) override;
+    void OnMessage(MatchMember& sender, SocketJsonMessageType type, const Json& message) override;
     uint8_t GetFrameType() const override { return 7; }
 
 private:

@@ -22,7 +22,8 @@ RaceMatch::RaceMatch(Server& server, const MatchSetup& setup)
 }
 
 Json RaceMatch::WriteUpdate(bool spectator) const {
-    return Json::Record({{"type", "RACE_UPDATE"}, {"spectator", spectator}, {"race", ToJson(race)}});
+    return Json::Record(
+        {{"type", SocketJsonMessageType::RACE_UPDATE}, {"spectator", spectator}, {"race", ToJson(race)}});
 }
 
 void RaceMatch::UpdatePlaces() {

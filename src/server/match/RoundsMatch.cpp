@@ -37,7 +37,10 @@ RoundsMatch::RoundsMatch(Server& server, const MatchSetup& setup) : Match(server
 }
 
 Json RoundsMatch::WriteUpdate(bool spectator) const {
-    return Json::Record({{"type", "ROUNDS_RACE_UPDATE"}, {"spectator", spectator}, {"race", ToJson(race)}});
+    return Json::Record(
+        {{"type", SocketJsonMessageType::ROUNDS_RACE_UPDATE},
+         {"spectator", spectator},
+         {"race", ToJson(race)}});
 }
 
 std::vector<RoundsRacePlayer*> RoundsMatch::GetRacePlayers() {
@@ -59,8 +62,9 @@ void RoundsMatch::Cancel() {
     Change(RoundsRaceState::CANCELED);
 }
 
-void RoundsMatch::OnMessage(MatchMember& sender, const std::string& type, const Json& message) {
-    if (type != "RUN" || race.state != RoundsRaceState::ROUND || sender.spectator) return;
+void RoundsMatch::OnMessage(MatchMember& sender, SocketJsonMessageType type, const Json& message) {
+    if (type != SocketJsonMessageType::RUN || race.state != RoundsRaceState::ROUND || sender.spectator)
+        return;
     if (message["round"].ToInt32() != race.round) return;
     const int64_t time = message["time"].ToInt64();
     if (!IsPossibleTime(race.levelId, race.levelVersion, time, Now() - race.stateChangeDate)) return;
@@ -76,7 +80,8 @@ void RoundsMatch::OnMessage(MatchMember& sender, const std::string& type, const 
 }
 
 void RoundsMatch::OnGameEvent(MatchMember& sender, const Json& event) {
-    if (race.state == RoundsRaceState::ROUND && event["eventType"].ToText() == "DEATH") {
+    if (race.state == RoundsRaceState::ROUND &&
+        event["eventType"].ToText() == EnumName(GameEventType::DEATH)) {
         dead.insert(sender.player.playerId);
     }
 }

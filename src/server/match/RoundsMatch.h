@@ -22,7 +22,7 @@ public:
 protected:
     void GoOn() override;
     Json WriteUpdate(bool spectator) const override;
-    void OnMessage(MatchMember& sender, const std::string& type, const Json& message) override;
+    void OnMessage(MatchMember& sender, SocketJsonMessageType type, const Json& message) override;
     void OnGameEvent(MatchMember& sender, const Json& event) override;
     uint8_t GetFrameType() const override { return 8; }
     bool IsStarting() const override { return race.state == RoundsRaceState::STARTING; }

@@ -16,7 +16,10 @@ TeamRaceMatch::TeamRaceMatch(Server& server, const MatchSetup& setup)
 }
 
 Json TeamRaceMatch::WriteUpdate(bool spectator) const {
-    return Json::Record({{"type", "TEAM_RACE_UPDATE"}, {"spectator", spectator}, {"race", ToJson(race)}});
+    return Json::Record(
+        {{"type", SocketJsonMessageType::TEAM_RACE_UPDATE},
+         {"spectator", spectator},
+         {"race", ToJson(race)}});
 }
 
 void TeamRaceMatch::UpdatePlaces() {

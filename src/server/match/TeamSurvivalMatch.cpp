@@ -25,7 +25,9 @@ TeamSurvivalMatch::TeamSurvivalMatch(Server& server, const MatchSetup& setup) : 
 
 Json TeamSurvivalMatch::WriteUpdate(bool spectator) const {
     return Json::Record(
-        {{"type", "TEAM_SURVIVAL_RACE_UPDATE"}, {"spectator", spectator}, {"race", ToJson(race)}});
+        {{"type", SocketJsonMessageType::TEAM_SURVIVAL_RACE_UPDATE},
+         {"spectator", spectator},
+         {"race", ToJson(race)}});
 }
 
 void TeamSurvivalMatch::Change(TeamSurvivalRaceState state) {
@@ -47,30 +49,31 @@ void TeamSurvivalMatch::Cancel() {
 
 void TeamSurvivalMatch::OnGameEvent(MatchMember& sender, const Json& event) {
     if (race.state != TeamSurvivalRaceState::RUNNING) return;
-    const std::string& type = event["eventType"].ToText();
+    GameEventType type;
+    if (!TryParseEnum(event["eventType"].ToText(), type)) return;
     TeamSurvivalRacePlayer* player =
         FindBy(race.players, &TeamSurvivalRacePlayer::playerId, sender.player.playerId);
     Fate& fate = fates[player->playerId];
-    if (type == "DEATH") {
+    if (type == GameEventType::DEATH) {
         fate.isDead = true;
         ++player->deaths;
-    } else if (type == "REVIVE") {
+    } else if (type == GameEventType::REVIVE) {
         fates[event["targetPlayerId"].ToInt32()].isDead = false;
         ++player->revives;
-    } else if (type == "REVIVE_ALL") {
+    } else if (type == GameEventType::REVIVE_ALL) {
         for (auto& [playerId, other] : fates) {
             player->revives += other.isDead;
             other.isDead = false;
         }
-    } else if (type == "DAMAGE") {
+    } else if (type == GameEventType::DAMAGE) {
         const float amount = event["amount"].ToFloat();
         if (!(amount > 0 && amount < 1000)) return;
         player->damage += int(std::lround(amount));
-    } else if (type == "FINISH") {
+    } else if (type == GameEventType::FINISH) {
         const int64_t time = event["time"].ToInt64();
         if (!IsPossibleTime(race.levelId, race.levelVersion, time, Now() - levelDate)) return;
         fate.time = time;
-    } else if (type == "CHANGE_LEVEL") {
+    } else if (type == GameEventType::CHANGE_LEVEL) {
         ChangeLevel(event);
     } else {
         return;  // only the others' games need to know

@@ -23,7 +23,7 @@ public:
 protected:
     void GoOn() override;
     Json WriteUpdate(bool spectator) const override;
-    void OnMessage(MatchMember&, const std::string&, const Json&) override {}
+    void OnMessage(MatchMember&, SocketJsonMessageType, const Json&) override {}
     void OnGameEvent(MatchMember& sender, const Json& event) override;
     bool IsPlayedTogether() const override { return true; }
     void OnPresence(const MatchMember&) override { race.unreadyPlayerIds = GetMissing(); }

@@ -54,8 +54,8 @@ protected:
         SendToOthers(member, RunMessage(player.playerId, player.time));
     }
 
-    void OnMessage(MatchMember& sender, const std::string& type, const Json& message) override {
-        if (type != "RUN" || race.state != State::RUNNING || sender.spectator) return;
+    void OnMessage(MatchMember& sender, SocketJsonMessageType type, const Json& message) override {
+        if (type != SocketJsonMessageType::RUN || race.state != State::RUNNING || sender.spectator) return;
         const int64_t time = message["time"].ToInt64();
         if (!IsPossibleTime(race.levelId, race.levelVersion, time, Now() - race.startDate)) return;
         if (TakeRun(*race.GetPlayerWithId(sender.player.playerId), message, Now())) Finish(sender);

@@ -27,7 +27,7 @@ bool TakeRun(Player& player, const Json& message, DateTime now) {
 }
 
 inline Json RunMessage(int playerId, int64_t time) {
-    return Json::Record({{"type", "RUN"}, {"playerId", playerId}, {"time", time}});
+    return Json::Record({{"type", SocketJsonMessageType::RUN}, {"playerId", playerId}, {"time", time}});
 }
 
 // The team with that number, made when it is asked for first. Teams stay in the order of their numbers.

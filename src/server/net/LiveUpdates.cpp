@@ -6,6 +6,7 @@
 #include "src/server/Server.h"
 #include "src/server/TestDocument.h"
 #include "src/shared/core/Find.h"
+#include "src/shared/records/Constants.h"
 
 namespace Brastel {
 
@@ -15,7 +16,6 @@ constexpr size_t MOST_PATHS = 300, LONGEST_PATH = 200;
 // A client with many friends asks for all of them at once, whenever its connection opens.
 constexpr double MESSAGES_AT_ONCE = MOST_PATHS + 50, MESSAGES_A_SECOND = 50;
 constexpr size_t LARGEST_PRESENCE = 1024;  // bytes of its data
-constexpr int CLUB_EVENTS = 50;
 constexpr uint16_t SESSION_ENDED = 4001, TOO_MUCH = 1008;
 constexpr const char* TEST_ID = "test";  // of the one TestDocument
 
@@ -175,8 +175,9 @@ void LiveUpdates::Listen(Client& client, const std::string& path, const Json* af
 }
 
 void LiveUpdates::SendClubEvents(Client& client, const std::string& clubId, int64_t after) {
-    std::vector<std::string> ids =
-        server.store.List("clubEvents", {.scope = clubId, .limit = CLUB_EVENTS, .descending = true});
+    std::vector<std::string> ids = server.store.List(
+        "clubEvents",
+        {.scope = clubId, .limit = Constants::CLUB_CHANNEL_MAX_EVENT_COUNT, .descending = true});
     std::ranges::reverse(ids);
     for (const std::string& id : ids) {
         const auto& event = server.store.Get<StoredClubEvent>(id);

@@ -24,9 +24,6 @@ struct ByRarity {
     }
 };
 
-// Pointer ids of the mouse buttons
-inline constexpr int LEFT_MOUSE_BUTTON = -1, RIGHT_MOUSE_BUTTON = -2, MIDDLE_MOUSE_BUTTON = -3;
-
 // Identifiers
 inline constexpr const char* AUTHOR_RUN_ID = "author";  // the run of a level's author
 inline constexpr const char* LEVEL_TAG_RACE = "race";   // of levels fit for races
@@ -38,21 +35,17 @@ inline constexpr const char* PASSWORD_PROVIDER_ID = "password";
 inline constexpr const char* GOOGLE_PLAY_PROVIDER_ID = "playgames.google.com";
 inline constexpr const char* GOOGLE_PROVIDER_ID = "google.com";
 inline constexpr const char* APPLE_PROVIDER_ID = "apple.com";
-inline constexpr const char* FACEBOOK_PROVIDER_ID = "TODO";  // not offered; no account has it
 inline constexpr const char* STORE = "GooglePlay";
 
 // Display and paging
-inline constexpr float ENDING_TIMESCALE = 0.2f;  // while a run ends
+inline constexpr float ENDING_TIMESCALE = 0.2f;  // while a run ends: the last moment is worth a look
 inline constexpr int RUN_BROWSER_ENTRY_COUNT = 100, LEADERBOARD_ENTRY_COUNT = 100;
 inline constexpr int LEVEL_BROWSER_ENTRY_COUNT = 20, USER_ENTRY_COUNT = 20, CLUB_BROWSER_ENTRY_COUNT = 20;
 inline constexpr int THUMBNAIL_WIDTH = 201, THUMBNAIL_HEIGHT = 134;
-inline constexpr int BOT_RUN_INTERVAL = 2;
-inline constexpr int PAST_EVENTS_INITIAL_COUNT = 2, PAST_EVENTS_LOAD_MORE_COUNT = 5;
+inline constexpr int PAST_EVENTS_LOAD_MORE_COUNT = 5;
 inline constexpr int MAX_FAVORITE_BADGES = 3;
 inline constexpr int CUP_TOP_PLAYERS = 5;
 inline constexpr int MAX_EMOTES_IN_CUP = 12, MAX_EMOTE_SHORTCUTS = 4;
-inline constexpr int MAX_FAVORITE_BRUSHES = 5;
-inline constexpr int CLIPPER_PRECISION = 4;  // decimals that polygon clipping keeps
 
 // Lengths of texts
 inline constexpr int MIN_DISPLAY_NAME_LENGTH = 2, MAX_DISPLAY_NAME_LENGTH = 15;
@@ -94,7 +87,7 @@ inline constexpr ByRarity<int> MATERIAL_LIMITS{500, 350, 250};        // of one 
 inline constexpr ByRarity<int> REFERENCE_TRAIL_MATERIAL_COSTS{25, 350, 2000};
 inline constexpr ByRarity<int> CRAFTING_COST{100, 500, 3000};  // coins
 inline constexpr int SCRAP_LIMIT = 150, SCRAP_LIMIT_REFRESH_SECONDS = 86400;
-inline constexpr int MATERIAL_SCRAP_COST = 1, SCRAPS_CAP = 500;
+inline constexpr int SCRAPS_CAP = 500;
 
 // Prices
 inline constexpr ByRarity<int> SHOP_SKIN_PLATINUM_PRICES{50, 500, 5000};  // platinum trophies
@@ -119,9 +112,9 @@ inline constexpr std::array REQUIRED_TROPHIES{0,    250,  500,  750,  1000, 1250
 
 // Parties and lobbies
 inline constexpr int MAX_GROUP_INVITATIONS = 10, GROUP_INVITATION_EXPIRATION_SECONDS = 300;
-inline constexpr int GROUP_LAST_EVENT_COUNT = 10, GROUP_MAX_EVENT_COUNT = 50;
+inline constexpr int GROUP_LAST_EVENT_COUNT = 10;
 inline constexpr int MAX_LOBBY_INVITATIONS = 10, LOBBY_INVITATION_EXPIRATION_SECONDS = 300;
-inline constexpr int LOBBY_LAST_EVENT_COUNT = 10, LOBBY_MAX_EVENT_COUNT = 50;
+inline constexpr int LOBBY_LAST_EVENT_COUNT = 10;
 inline constexpr std::array GAME_MODES{
     GameMode::PRACTICE, GameMode::RACE, GameMode::TEAM_RACE, GameMode::TEAM_SURVIVAL_RACE,
     GameMode::ROUNDS_RACE};
