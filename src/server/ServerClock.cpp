@@ -11,7 +11,7 @@ void ServerClock::Look() {
     const TimeSpan wasThere = std::max(Steady() - looked, TimeSpan()), ahead = before - machine;
     const bool isSlow = ahead > TimeSpan() && ahead <= DAY + DAY;
     const DateTime now = isSlow ? Whole(before - std::min(ahead, TimeSpan{wasThere.ticks / 2})) : machine;
-    if (now > before + DAY) back = now;
+    if (now > before + DAY || now < back) back = now;
     // After a mistake time has to catch up first: nothing is given twice.
     given = given + std::clamp(now - std::max(date, given), TimeSpan(), wasThere + DAY);
     date = now;

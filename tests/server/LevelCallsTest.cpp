@@ -170,6 +170,10 @@ TEST_F(LevelCalls, UploadsKeepWhatOthersHave) {
     const auto claim = [](LocalLevel& level) { level.authorTime = 1; };
     EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("claimed", 1, claim)), "");
     EXPECT_EQ(Get<StoredLevel>("claimed").authorTime, 10000) << "as the replay says";
+    std::exception_ptr error;
+    const Json file = Ask("bob", "level/getLevelData", LevelOf("claimed"))["levelData"];
+    const auto seen = LevelDataSerializer::LoadStockLevelData(FromBase64(file.ToText()), error);
+    EXPECT_EQ(seen->authorTime, 10000) << "players see what the file says";
     Json sketch = Upload("sketch", 1, addLap);
     sketch.Set("replayData", "");
     EXPECT_EQ(Code("ann", "level/uploadLevel", sketch), "");
@@ -456,6 +460,15 @@ TEST_F(LevelCalls, OfARaceTheFastestRunIsKeptForAWhile) {
     Wait(TimeSpan::FromDays(31));
     EXPECT_FALSE(isThere("faster"));
     EXPECT_TRUE(isThere("record"));
+
+    for (int version : {1, 2}) ASSERT_EQ(Code("bob", "level/uploadLevel", Upload("mine", version)), "");
+    params->levelId = "mine";
+    params->levelVersion = 2;
+    setup.id = "newest";
+    server.store.Commit([&] { GetMatches(server).Start(setup); });
+    Json old = Run("old", 60000, "mine");
+    old.Set("raceId", "newest");
+    EXPECT_TRUE(Ask("ann", "run/addRun", old)["run"]["raceId"].IsNone()) << "nobody races on that version";
 }
 
 // What shows without playing them again.

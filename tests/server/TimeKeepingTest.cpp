@@ -94,6 +94,29 @@ TEST_F(TimeKeeping, AWrongClockEndsNothing) {
     EXPECT_EQ(DaysUntilEnd(), server.numbers["season"]["days"].ToInt32() - 1);
 }
 
+TEST_F(TimeKeeping, WhoIsBestAtTheRealEndOfAnEventWinsIt) {
+    std::shared_ptr<RaceEvent> race;
+    server.store.Commit([&] {
+        for (const StoredEvent& event : GetRunningAndComing(server)) {
+            if (event->type == EventType::SPACE_RACE && !race)
+                race = std::dynamic_pointer_cast<RaceEvent>(event);
+        }
+    });
+    ASSERT_TRUE(race);
+    Start(60);
+    Start(0);
+    server.store.Commit([&] {
+        TeamSurvivalRun run{.id = "run", .userIds = {"ann"}, .levelId = race->levelId};
+        run.levelVersion = race->levelVersion;
+        run.tag = "event";
+        run.date = race->startDate + TimeSpan::FromHours(1);
+        server.store.Make<TeamSurvivalRun>("run", run);
+    });
+    Wait(race->endDate - server.clock.Now());
+    for (int n = 0; n < 3; ++n) Start(0);
+    EXPECT_EQ(Get<User>("ann").badges.size(), 1u);
+}
+
 TEST_F(TimeKeeping, AFirstDateThatWasWrongIsForgotten) {
     const DateTime now = server.clock.Now();
     for (const double error : {400.0, -20000.0}) {

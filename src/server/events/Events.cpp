@@ -208,7 +208,9 @@ void EndRaces(Server& server) {
         const StoredEvent& event = server.store.Get<StoredEvent>(id);
         const RaceKind* kind = FindBy(RACES, &RaceKind::event, event->type);
         const std::string job = "event." + id;
-        if (!kind || server.store.Find<JobDate>(job)) continue;
+        const JobDate* done = server.store.Find<JobDate>(job);
+        // With a date to come it was done by mistake, while others could still win.
+        if (!kind || (done && done->date < now + TimeSpan::FromDays(1))) continue;
         // What seems to have ended in a gap may not be over at all: it waits for the next start, or for a
         // month.
         const bool isMissed = server.clock.BackSince() > event->endDate;

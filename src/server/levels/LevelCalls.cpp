@@ -156,6 +156,11 @@ void CheckFiles(const Server& server, Upload& upload) {
     Require(record.authorLapTimes->size() <= size_t(std::max(level->laps, 1)));
     record.laps = level->laps;
     record.ravuLevel = level->ravuLevel;
+    if (level->authorTime != record.authorTime) {  // whoever plays it sees what the file says
+        level->authorTime = record.authorTime;
+        level->authorLapTimes.ShareWith(record.authorLapTimes);
+        upload.level = LevelDataSerializer::ToBytes(*level);
+    }
     if (record.thumbnail.empty()) return;
     try {
         upload.picture = FromBase64(record.thumbnail);

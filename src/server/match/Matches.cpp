@@ -51,9 +51,10 @@ Match* Matches::FindNewest(const std::string& userId) {
     return newest;
 }
 
-bool Matches::IsRacing(const std::string& userId, const std::string& raceId, const std::string& levelId) {
+bool Matches::IsRacing(
+    const std::string& userId, const std::string& raceId, const std::pair<std::string, int>& level) {
     Match* match = Find(raceId);
-    return match && match->FindUser(userId) && match->GetLevel().first == levelId;
+    return match && match->FindUser(userId) && match->GetLevel() == level;
 }
 
 void Matches::Connect(std::shared_ptr<Connection> connection, const std::string& token) {

@@ -36,7 +36,8 @@ public:
     std::string EnterCup(const std::string& eventId, const Player& player);
 
     Match* Find(const std::string& id);
-    bool IsRacing(const std::string& userId, const std::string& raceId, const std::string& levelId);
+    bool IsRacing(
+        const std::string& userId, const std::string& raceId, const std::pair<std::string, int>& level);
     // The newest match of that player that runs or was over a moment ago.
     Match* FindNewest(const std::string& userId);
     void Advance();

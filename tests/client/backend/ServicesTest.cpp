@@ -247,9 +247,10 @@ TEST_F(ServerTalkTest, ALostAnswerIsAskedForAgainUnderTheSameKey) {
 
 TEST_F(ServerTalkTest, WhoIsTooQuickAsksOnceMore) {
     int calls = 0;
-    ServerInTest server([&](const std::string& head, const std::string&) {
-        if (head.starts_with("POST /auth/")) return Session("U", "T");
-        return ++calls == 1 ? R"(429 {"code":"INTERNAL_ERROR"})"s : "{}"s;
+    ServerInTest server([&](const std::string& head, const std::string& body) {
+        if (head.starts_with("POST /auth/"))
+            return Session(body.find("email") != std::string::npos ? "V" : "U", "T");
+        return ++calls % 2 == 1 ? R"(429 {"code":"INTERNAL_ERROR"})"s : "{}"s;
     });
     managers.Add<Auth>();
     managers.Add<RequestController>();
@@ -258,6 +259,13 @@ TEST_F(ServerTalkTest, WhoIsTooQuickAsksOnceMore) {
     UserService::SetSkin("red", [&](UserServiceResult result) { results.push_back(result); });
     RunUntil([&] { return !results.empty(); });
     EXPECT_THAT(results, ElementsAre(UserServiceResult::SUCCESS));
+
+    UserService::SetSkin("blue", [&](UserServiceResult result) { results.push_back(result); });
+    RunUntil([&] { return calls == 3; });
+    const Task<> other = Auth::Instance().SignInWithPassword("a@b.c", "long enough");
+    RunUntil([&] { return results.size() == 2; });
+    EXPECT_EQ(Auth::Instance().CurrentUser()->userId, "V");
+    EXPECT_EQ(calls, 3) << "it isn't for the other account";
 }
 
 TEST_F(ServerTalkTest, ARefusedTokenCostsNothing) {

@@ -97,14 +97,13 @@ Routine RequestController::Send(
              .body = body.value_or("")});
         Until ended([&] { return request.HasEnded() || isLate(); });
         co_await std::move(ended);
-        if (request.Status() == HTTP_TOO_MANY && tries == 0) {
-            co_await RealSeconds(BEFORE_NEXT_TRY);  // whoever scrolls quickly waits a little
-            continue;
-        }
+        const bool isTooMany = request.Status() == HTTP_TOO_MANY && tries == 0;
+        if (isTooMany) co_await RealSeconds(BEFORE_NEXT_TRY);  // whoever scrolls quickly waits a little
         const AuthUser* user = Auth::Instance().CurrentUser();
-        if (request.Status() != HTTP_UNAUTHORIZED || !user || user->userId != userId) break;
+        const bool isRefused = request.Status() == HTTP_UNAUTHORIZED;
+        if ((!isTooMany && !isRefused) || !user || user->userId != userId) break;
         // The server's clock may have been set forward: then a new token is all that it takes.
-        Auth::Instance().ForgetToken();
+        if (isRefused) Auth::Instance().ForgetToken();
     }
 
     const RequestResult result = ResultOf(request.State());
