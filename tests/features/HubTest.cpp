@@ -91,7 +91,8 @@ TEST_F(HubTest, TokensComeBackWithTime) {
     requests->Answer();
     Wait(0.1);
     EXPECT_THAT(TextOf("tokensAvailableLabel"), testing::StartsWith("200<"));
-    EXPECT_FALSE(Seen("tokensRefreshLabel") || Seen("tokenRefillGo"));
+    EXPECT_EQ(TextOf("tokensRefreshLabel"), Localization::Get("tokens_to_win"));
+    EXPECT_FALSE(Seen("tokenRefillGo"));
 }
 
 TEST_F(HubTest, WhatBeginsOrEndsMeanwhileShowsIt) {

@@ -124,6 +124,8 @@ TEST_F(LevelListsTest, ADayWithoutALevelIsQuiet) {
     Dialogs::Get<LevelBrowserUIBase>().Open();
     Wait(0.5);
     Click("hot");
+    Context::ResetContext();  // as after a game: all lists are asked for anew
+    Dialogs::Get<LevelBrowserUIBase>().Open();
     requests->open.clear();
     Click("daily");
     answer(today - TimeSpan::FromDays(3));
