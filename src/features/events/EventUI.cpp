@@ -8,6 +8,7 @@
 #include "src/client/session/Screens.h"
 #include "src/client/session/levels/ErrorHandler.h"
 #include "src/features/events/EventScene.h"
+#include "src/shared/records/levels/RunTags.h"
 #include "src/shared/records/match/QueueType.h"
 #include "src/shared/records/players/Leaderboard.h"
 #include "src/shared/texts/DurationText.h"
@@ -88,7 +89,7 @@ void EventUI::OnClickPlay() {
 void EventUI::OnClickLeaderboard() {
     if (const auto* race = dynamic_cast<const RaceEvent*>(event.get())) {
         return Dialogs::Get<TeamSurvivalRunBrowserUIBase>().Open(
-            {race->levelId, race->levelVersion, "event"},
+            {race->levelId, race->levelVersion, std::string(EVENT_TAG)},
             [id = race->levelId, version = race->levelVersion](auto runs) { Watch(id, version, runs); });
     }
     Dialogs::Get<LeaderboardUIBase>().Open(

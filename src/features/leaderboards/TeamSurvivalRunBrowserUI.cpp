@@ -14,6 +14,7 @@
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/ServerConstants.h"
+#include "src/shared/records/levels/RunTags.h"
 #include "src/shared/records/players/User.h"
 #include "src/shared/replay/ReplayFolders.h"
 #include "src/shared/texts/DurationText.h"
@@ -26,12 +27,6 @@ REGISTER_COMPONENT(TeamSurvivalRunUserItem)
 REGISTER_COMPONENT(TeamSurvivalRunItem)
 REGISTER_COMPONENT(UserTeamSurvivalRunUserItem)
 REGISTER_COMPONENT(TeamSurvivalRunBrowserUI)
-
-namespace {
-
-constexpr std::string_view EVENT_TAG = "event", TEAM_TAG = "team_";
-
-}
 
 // --- Rows -------------------------------------------------------------------------------------------------
 
@@ -128,10 +123,8 @@ void TeamSurvivalRunBrowserUI::Open(
 
     tags.clear();
     if (Assets::IsEventLevel(data.levelId)) tags.emplace_back(EVENT_TAG);
-    const int largestTeam = Session().ServerConstants->maxLobbySize;
-    for (int size = 1; size <= largestTeam; ++size) {
-        tags.push_back(std::string(TEAM_TAG) + std::to_string(size));
-    }
+    const auto largestTeam = size_t(Session().ServerConstants->maxLobbySize);
+    for (size_t players = 1; players <= largestTeam; ++players) tags.push_back(TeamTag(players));
     std::vector<Dropdown::Option> options;
     for (const std::string& tag : tags) options.push_back({GetTagName(tag)});
     tagDropdown->SetOptions(std::move(options));
@@ -143,7 +136,7 @@ void TeamSurvivalRunBrowserUI::Open(
         if (!data.tag.empty()) currentTag = data.tag;
         ClearCache();
     }
-    if (!Contains(tags, currentTag)) currentTag = Contains(tags, data.tag) ? data.tag : "team_2";
+    if (!Contains(tags, currentTag)) currentTag = Contains(tags, data.tag) ? data.tag : TeamTag(2);
     UpdateUI();
 }
 

@@ -86,7 +86,7 @@ private:
     std::optional<PagedList<TeamSurvivalRunItem, TeamSurvivalRunItemData>> runPool;
     std::function<void(Runs)> callback;
     std::vector<std::string> tags;
-    std::string currentTag = "team_2";
+    std::string currentTag;
     std::string lastShown;                                    // the context and level of what is kept
     OrderedMap<std::string, std::shared_ptr<RunPages>> runs;  // by tag
     Awaited awaitedUserRun;

@@ -31,6 +31,7 @@
 #include "src/shared/records/GameSettings.h"
 #include "src/shared/records/ServerConstants.h"
 #include "src/shared/records/economy/RewardedAdContext.h"
+#include "src/shared/records/levels/RunTags.h"
 #include "src/shared/records/match/QueueType.h"
 #include "src/shared/records/match/Race.h"
 #include "src/shared/records/players/Leaderboard.h"
@@ -323,7 +324,7 @@ void HomePanel::OnClickSecretSkinLeaderboard() {
     }
     const std::string levelId = constants.secretSkinLevelIds[stage];
     const int version = constants.secretSkinLevelVersions[stage];
-    const std::string tag = "team_" + std::to_string(constants.secretSkinRequiredPlayers[stage]);
+    const std::string tag = TeamTag(size_t(constants.secretSkinRequiredPlayers[stage]));
     Dialogs::Get<TeamSurvivalRunBrowserUIBase>().Open({levelId, version, tag}, [=](auto runs) {
         LevelLoaderController::Instance().LoadLevel(
             levelId, version,

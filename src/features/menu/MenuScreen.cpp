@@ -5,7 +5,6 @@
 #include "engine/base/Log.h"
 #include "src/client/audio/Audio.h"
 #include "src/client/backend/ServerTime.h"
-#include "src/client/backend/calls/UserService.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/Assets.h"
 #include "src/client/session/Context.h"
@@ -18,7 +17,6 @@
 #include "src/client/session/platform/LinkController.h"
 #include "src/client/session/social/PresenceManager.h"
 #include "src/client/session/start/StartController.h"
-#include "src/client/ui/popups/ToastController.h"
 #include "src/features/menu/GlobalNotificationUI.h"
 #include "src/features/menu/NewGenerationUI.h"
 #include "src/features/menu/NotificationUI.h"
@@ -27,7 +25,6 @@
 #include "src/shared/core/RequiredVersion.h"
 #include "src/shared/game/Game.h"
 #include "src/shared/records/GameEvent.h"
-#include "src/shared/records/InitialData.h"
 #include "src/shared/records/match/Race.h"
 #include "src/shared/records/match/RoundsRace.h"
 #include "src/shared/records/match/TeamSurvivalRace.h"
@@ -42,7 +39,6 @@ namespace {
 
 constexpr TimeSpan SEASON_PAUSE = TimeSpan::FromSeconds(15);  // until the servers have begun the next one
 constexpr double SEASON_START_PAUSE = 600;  // seconds until they are asked again, should they be late
-constexpr double LONGEST_RACE = 150, FETCH_PAUSE = 15;  // seconds; the latter until another try
 
 Until Closed(BaseUI& dialog) {
     return Until([dialog = Ref(&dialog)] { return !dialog || !dialog->IsOpen(); });
@@ -85,11 +81,8 @@ std::string FindEndedMatch(const Context& from) {
 
 void MenuScreen::OnStart() {
     DataController& data = Session();
-    data.OnUserRoomChanged.Add(this, [this](const auto& room) { FollowRoom(room.get()); });
-    data.OnDataShutdown.Add(this, [this] {
-        raceId.clear();
-        missedRaces.clear();
-    });
+    data.OnUserRoomChanged.Add(this, [this](const auto& room) { missedRaces.Follow(room.get()); });
+    data.OnDataShutdown.Add(this, [this] { missedRaces.Forget(); });
 }
 
 void MenuScreen::ShowScenery() {
@@ -118,7 +111,8 @@ void MenuScreen::Open() {
     const bool isSeasonOver = origin != ContextOrigin::LOBBY && !IsInLobby() && IsSeasonOver();
     Run(StartNewSeason(isSeasonOver));
     if (isSeasonOver) return;
-    if (const std::string ended = from ? FindEndedMatch(*from) : ""; !ended.empty()) knownRaceId = ended;
+    if (const std::string ended = from ? FindEndedMatch(*from) : ""; !ended.empty())
+        missedRaces.NoteSeen(ended);
     Run(FetchMissedResults());
     TakePartInEvents();
     ReturnTo(from ? *from : Context());
@@ -146,51 +140,19 @@ Routine MenuScreen::StartNewSeason(bool isDue) {
     StartController::Instance().Restart();
 }
 
-// --- Races that ended elsewhere ---------------------------------------------------------------------------
-
-// The servers let go of the player when the race is over. Who joins a queue before that leaves it, too.
-void MenuScreen::FollowRoom(const UserRoom* room) {
-    const std::string now = room ? room->raceId : "";
-    const std::string before = std::exchange(raceId, now);
-    if (before.empty() || before == now) return;
-    const bool mayGoOn = room && room->queueType != QueueType::NONE;
-    missedRaces.push_back({before, GetClock().realTime + (mayGoOn ? LONGEST_RACE : 0)});
-}
-
 // Nothing waits for the player, and the play tab takes whatever it shows from the session anew.
 bool MenuScreen::IsAtRest() const {
     const auto* menu = Dialogs::FindOpen<MenuUIBase>();
     return startFlowDone && menu && menu->IsFocused() && menu->GetOpenPanel() == MenuPanel::PLAY;
 }
 
-// Who has left a race early, slept through its end or started the program meanwhile has what it brought only
-// on the servers.
 Routine MenuScreen::FetchMissedResults() {
     for (;;) {
-        Until due([this] {
-            const double now = GetClock().realTime;
-            std::erase_if(missedRaces, [&](const MissedRace& race) { return race.id == knownRaceId; });
-            return std::ranges::any_of(
-                       missedRaces, [&](const MissedRace& race) { return race.end <= now; }) &&
-                   now >= nextFetch && IsAtRest();
-        });
+        Until due([this] { return missedRaces.AreDue() && IsAtRest(); });
         co_await std::move(due);
-        Log::Info("a race has ended without the player");
-        const double now = GetClock().realTime;
-        nextFetch = now + FETCH_PAUSE;
-        const LocalData& local = LocalData::Instance();
-        UserService::InitializeUser(
-            local.settings.general.language, std::string(APP_VERSION), local.attribution,
-            [this, now](UserServiceResult result, const std::shared_ptr<InitialData>& data) {
-                if (result != UserServiceResult::SUCCESS || !data || !IsAtRest()) return;
-                const int season = Session().SeasonNumber(), trophies = Session().User->trophies;
-                if (!Session().Apply(*data)) return;
-                const int change = Session().User->trophies - trophies;
-                if (change != 0 && season == Session().SeasonNumber())
-                    ShowToast("race_ended_without_you", (change > 0 ? "+" : "") + std::to_string(change));
-                std::erase_if(missedRaces, [&](const MissedRace& race) { return race.end <= now; });
-                Session().UpdateLocalCache();
-                Session().OnDataInitialized.Raise();
+        missedRaces.Fetch(
+            [this] { return IsAtRest(); },
+            [this] {
                 RefreshMenu();
                 StartFlow();
             });

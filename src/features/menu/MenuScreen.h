@@ -1,9 +1,7 @@
 // The menu. It opens where the player came from, and shows what waits for them: rewards, news, offers.
 #pragma once
 
-#include <string>
-#include <vector>
-
+#include "src/client/session/MissedRaces.h"
 #include "src/client/session/Screen.h"
 
 namespace Brastel {
@@ -12,7 +10,6 @@ class BaseUI;
 class Game;
 class PromptUI;
 struct Context;
-struct UserRoom;
 
 class MenuScreen final : public MenuScreenBase {
 public:
@@ -32,7 +29,6 @@ private:
     void ShowScenery();
     bool IsSeasonOver() const;
     Routine StartNewSeason(bool isDue);
-    void FollowRoom(const UserRoom* room);
     bool IsAtRest() const;
     Routine FetchMissedResults();
     void ReturnTo(const Context& from);
@@ -42,16 +38,7 @@ private:
 
     Ref<Game> game;              // shows what lies behind the page
     double nextSeasonStart = 0;  // in real time
-
-    // Races from queues: the one that holds the player, those that went on without them, and the last one
-    // whose result they have.
-    struct MissedRace {
-        std::string id;
-        double end;  // in real time, at the latest
-    };
-    std::string raceId, knownRaceId;
-    std::vector<MissedRace> missedRaces;
-    double nextFetch = 0;  // in real time
+    MissedRaces missedRaces;
 };
 DESCRIBE(MenuScreen, game)
 

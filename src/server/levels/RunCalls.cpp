@@ -17,6 +17,7 @@
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/calls/RunCalls.h"
+#include "src/shared/records/levels/RunTags.h"
 
 namespace Brastel {
 
@@ -50,7 +51,7 @@ const Run* GetUserBestGlobalRun(Call& call, const std::string& levelId, int leve
     return FindBestRun(call.server, call.userId, levelId, levelVersion);
 }
 
-// The first hundred, and the caller's place in the whole list. Hidden runs are there for admins only.
+// The first hundred, and the caller's position in the whole list. Hidden runs are there for admins only.
 std::pair<std::vector<Run>, int> ListRuns(
     Call& call, const std::string& level, std::initializer_list<std::string> parts = {}) {
     std::string scope = level;
@@ -101,10 +102,7 @@ auto GetBestClubLeagueRuns(
 
 // --- Team survival ----------------------------------------------------------------------------------------
 
-void RequireTag(const std::string& tag) {
-    Require(
-        tag == "event" || (tag.size() == 6 && tag.starts_with("team_") && tag[5] >= '1' && tag[5] <= '8'));
-}
+void RequireTag(const std::string& tag) { Require(Contains(AllRunTags(), tag)); }
 
 const TeamSurvivalRun* FindBestTeamRun(
     Call& call, const std::string& levelId, int levelVersion, const std::string& tag) {
@@ -218,12 +216,12 @@ Run MakeRun(
     return run;
 }
 
-void DeleteIfWithoutPlace(Call& call, const Run& run) {
+void DeleteIfOutdone(Call& call, const Run& run) {
     if (!run.global && run.season == 0 && run.raceId.empty()) DeleteRun(call.server, run.id);
 }
 
-// A faster run takes over the place. What is left without any is forgotten.
-void TakePlace(Call& call, Run& run, const Run* old, bool isSeason) {
+// Of all time or of the season. The run that was the best before is forgotten when nothing else keeps it.
+void MakeBest(Call& call, Run& run, const Run* old, bool isSeason) {
     if (old) {
         Run& edited = call.store.Edit<Run>(old->id);
         if (isSeason) {
@@ -232,7 +230,7 @@ void TakePlace(Call& call, Run& run, const Run* old, bool isSeason) {
             edited.global = false;
             edited.clubLeagueSeason = 0;
         }
-        DeleteIfWithoutPlace(call, edited);
+        DeleteIfOutdone(call, edited);
     }
     if (isSeason) {
         run.season = call.server.SeasonNumber();
@@ -267,12 +265,13 @@ void KeepFastest(Call& call, Run& run) {
         } else {
             Run& slower = call.store.Edit<Run>(id);
             slower.raceId.clear();
-            DeleteIfWithoutPlace(call, slower);
+            DeleteIfOutdone(call, slower);
         }
     }
 }
 
-// As it was sent. What its places are is worked out anew, as seasons and leagues may have ended since.
+// As it was sent. In which rankings it stands is worked out anew, as seasons and leagues may have ended
+// since.
 struct SentRun {
     std::string id, levelId;
     int levelVersion = 0;
@@ -343,9 +342,9 @@ RunAnswer AddRun(Call& call, const SentRun& sent) {
         if (isBest || isSeasonBest || isOpen(best) || isOpen(seasonBest))
             run.state = RequireValid(call, sent, *level);
         const std::string seasonBestId = seasonBest ? seasonBest->id : "";
-        if (isBest) TakePlace(call, run, best, false);
-        // The same run may have held both places, and be gone now.
-        if (isSeasonBest) TakePlace(call, run, call.store.Find<Run>(seasonBestId), true);
+        if (isBest) MakeBest(call, run, best, false);
+        // The same run may have been the best in both, and be gone now.
+        if (isSeasonBest) MakeBest(call, run, call.store.Find<Run>(seasonBestId), true);
     }
     const bool isKept = run.global || run.season > 0 || !run.raceId.empty();
     if (isKept) {

@@ -13,6 +13,7 @@
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/calls/ServiceResults.h"
+#include "src/shared/records/levels/RunTags.h"
 #include "src/shared/replay/Replay.h"
 #include "src/shared/replay/ReplayFolders.h"
 #include "src/shared/replay/SameRun.h"
@@ -187,10 +188,8 @@ bool DeleteRuns(Server& server, const std::string& levelId, int levelVersion, in
         most -= int(ids.size());
     };
     remove("runs.level", level, DeleteRun);
-    for (const char* tag :
-         {"event", "team_1", "team_2", "team_3", "team_4", "team_5", "team_6", "team_7", "team_8"}) {
+    for (const std::string& tag : AllRunTags())
         remove("teamSurvivalRuns", level + "." + tag, RemoveTeamSurvivalRun);
-    }
     remove("botRuns", level, RemoveBotRun);
     if (most == 0) return false;
     // The author's replay, and those of no run.

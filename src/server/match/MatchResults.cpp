@@ -19,6 +19,7 @@
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/economy/DailyLimit.h"
+#include "src/shared/records/levels/RunTags.h"
 #include "src/shared/records/match/Race.h"
 #include "src/shared/records/match/RoundsRace.h"
 #include "src/shared/records/match/TeamSurvivalRace.h"
@@ -361,7 +362,7 @@ void StoreTeamSurvivalRace(
         // Nobody is twice as fast as the clock.
         const auto serverMillis = int64_t(serverTime.TotalMilliseconds());
         if (race.time * 2 < serverMillis) return;
-        const std::string tag = isEvent ? "event" : "team_" + std::to_string(race.players.size());
+        const std::string tag = isEvent ? std::string(EVENT_TAG) : TeamTag(race.players.size());
         std::vector<std::string> userIds = UsersOf(race.players);
         std::erase_if(userIds, [&](const std::string& id) { return Contains(race.unreadyPlayerIds, id); });
         std::ranges::sort(userIds);

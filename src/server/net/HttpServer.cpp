@@ -45,6 +45,7 @@ using tcp = asio::ip::tcp;
 using Clock = std::chrono::steady_clock;
 using Request = http::request<http::string_body>;
 using Response = http::response<http::string_body>;
+using Parser = http::request_parser<http::string_body>;
 
 namespace {
 
@@ -313,6 +314,20 @@ struct HttpServer::Parts {
         if (--connectionsFrom[otherMachine] == 0) connectionsFrom.erase(otherMachine);
     }
 
+    // A request whose head is here. Until it is answered, it keeps its caller's turn and its share of the
+    // memory.
+    struct Arrival {
+        explicit Arrival(std::shared_ptr<size_t> memory) : share(std::move(memory)) {}
+
+        std::string target;
+        CallHead head;
+        std::optional<Turn> turn;
+        Share share;
+        uint64_t length = 0;  // of the body
+        bool isTooLong = false;
+        std::optional<CallAnswer> refusal;  // whatever the body says
+    };
+
     awaitable<void> ServeRequests(SocketStream stream, std::string otherMachine) {
         beast::flat_buffer buffer;
         auto& socket = stream.next_layer();
@@ -321,7 +336,7 @@ struct HttpServer::Parts {
                 socket.expires_after(IDLE_TIME);
                 buffer.commit(co_await stream.async_read_some(buffer.prepare(4096), use_awaitable));
             }
-            http::request_parser<http::string_body> parser;
+            Parser parser;
             parser.header_limit(LARGEST_HEAD);
             parser.body_limit(boost::none);
             socket.expires_after(HEAD_TIME);
@@ -331,68 +346,68 @@ struct HttpServer::Parts {
             }
             isLast = !parser.get().keep_alive();
 
-            // Who may not call costs no memory, and neither does who waits in line.
-            const std::string target(parser.get().target());
-            const bool isCall = target.starts_with(CALL) && parser.get().method() == http::verb::post;
-            CallHead head;
-            std::optional<CallAnswer> refusal;
-            if (isCall) refusal = ReadHead(parser.get(), head);
-            std::optional<Turn> turn;
-            if (isCall && !refusal) {
-                awaitable<Turn> inLine = calls.Take(head.userId);
-                Turn taken = co_await std::move(inLine);
-                turn.emplace(std::move(taken));
-            }
-
-            Share share(memory);
-            const size_t largest = LargestBody(target, isCall);
-            const uint64_t length = parser.content_length().value_or(parser.chunked() ? largest : 0);
-            const bool isTooLong = length > largest;
-            if (isTooLong) {
-                refusal = CallAnswer{413, R"({"code":"INVALID_DATA"})"};
-            } else if (!refusal && length > LARGE_BODY && *memory + length > MOST_IN_MEMORY) {
-                server.notices.Tell("there is no memory left for what is sent by", otherMachine);
-                refusal = CallAnswer{503, R"({"code":"INTERNAL_ERROR"})"};
-            }
-            const bool isExpected = EqualsIgnoringCase(parser.get()[http::field::expect], "100-continue");
-            parser.body_limit(largest);
-            const size_t expected = std::min<uint64_t>(length, largest);
-            socket.expires_after(BODY_TIME + std::chrono::seconds(int(SendingTime(expected))));
-            Response response;
-            if (refusal) {
-                response = Answer(refusal->status, std::move(refusal->body));
-                if (isTooLong || isExpected) {
-                    isLast = true;
-                } else {
-                    // Clients hear the answer once they have said everything.
-                    http::request_parser<http::buffer_body> rest(std::move(parser));
-                    co_await Skip(stream, buffer, rest);
-                }
-            } else {
-                share.Add(length);
-                if (isExpected) {
-                    constexpr std::string_view GO_ON = "HTTP/1.1 100 Continue\r\n\r\n";
-                    co_await asio::async_write(stream, asio::buffer(GO_ON), use_awaitable);
-                }
-                co_await http::async_read(stream, buffer, parser, use_awaitable);
-                try {
-                    response = co_await AnswerTo(parser.get(), otherMachine, head);
-                } catch (const std::exception&) {
-                    Log::Error("a request fails: " + Log::CurrentException());
-                    response = Answer(500, R"({"code":"INTERNAL_ERROR"})");
-                }
-            }
+            Arrival arrival(memory);
+            co_await Admit(parser, otherMachine, arrival);
+            const bool isRead = co_await ReadBody(stream, buffer, parser, arrival);
+            if (!isRead) isLast = true;
+            Response response = co_await AnswerTo(parser.get(), otherMachine, arrival);
             Note(
-                target, std::to_string(response.result_int()),
-                head.userId.empty() ? otherMachine : head.userId);
+                arrival.target, std::to_string(response.result_int()),
+                arrival.head.userId.empty() ? otherMachine : arrival.head.userId);
             if (options.survivesPowerCuts) co_await Sync();
-            share.Add(response.body().size());
+            arrival.share.Add(response.body().size());
             response.keep_alive(!isLast);
             response.prepare_payload();
             socket.expires_after(BODY_TIME);
             co_await http::async_write(stream, response, use_awaitable);
         }
         socket.socket().shutdown(tcp::socket::shutdown_send);
+    }
+
+    // Who may not call costs no memory, and neither does who waits in line.
+    awaitable<void> Admit(Parser& parser, const std::string& otherMachine, Arrival& arrival) {
+        const Request& request = parser.get();
+        arrival.target = request.target();
+        const bool isCall = arrival.target.starts_with(CALL) && request.method() == http::verb::post;
+        if (isCall) arrival.refusal = ReadHead(request, arrival.head);
+        if (isCall && !arrival.refusal) {
+            awaitable<Turn> inLine = calls.Take(arrival.head.userId);
+            Turn taken = co_await std::move(inLine);
+            arrival.turn.emplace(std::move(taken));
+        }
+
+        const size_t largest = LargestBody(arrival.target, isCall);
+        parser.body_limit(largest);
+        arrival.length = parser.content_length().value_or(parser.chunked() ? largest : 0);
+        arrival.isTooLong = arrival.length > largest;
+        if (arrival.isTooLong) {
+            arrival.refusal = CallAnswer{413, R"({"code":"INVALID_DATA"})"};
+        } else if (
+            !arrival.refusal && arrival.length > LARGE_BODY && *memory + arrival.length > MOST_IN_MEMORY) {
+            server.notices.Tell("there is no memory left for what is sent by", otherMachine);
+            arrival.refusal = CallAnswer{503, R"({"code":"INTERNAL_ERROR"})"};
+        }
+    }
+
+    // False when the body stays unread, so that no other request can follow it.
+    awaitable<bool> ReadBody(
+        SocketStream& stream, beast::flat_buffer& buffer, Parser& parser, Arrival& arrival) {
+        const bool isExpected = EqualsIgnoringCase(parser.get()[http::field::expect], "100-continue");
+        if (arrival.refusal && (arrival.isTooLong || isExpected)) co_return false;
+        stream.next_layer().expires_after(BODY_TIME + std::chrono::seconds(int(SendingTime(arrival.length))));
+        if (arrival.refusal) {
+            // Clients hear the answer once they have said everything.
+            http::request_parser<http::buffer_body> rest(std::move(parser));
+            co_await Skip(stream, buffer, rest);
+            co_return true;
+        }
+        arrival.share.Add(arrival.length);
+        if (isExpected) {
+            constexpr std::string_view GO_ON = "HTTP/1.1 100 Continue\r\n\r\n";
+            co_await asio::async_write(stream, asio::buffer(GO_ON), use_awaitable);
+        }
+        co_await http::async_read(stream, buffer, parser, use_awaitable);
+        co_return true;
     }
 
     // Reads what is left of a body, and keeps none of it.
@@ -480,6 +495,18 @@ struct HttpServer::Parts {
     }
 
     awaitable<Response> AnswerTo(
+        const Request& request, const std::string& otherMachine, const Arrival& arrival) {
+        if (arrival.refusal) co_return Answer(arrival.refusal->status, arrival.refusal->body);
+        try {
+            Response response = co_await FindAnswer(request, otherMachine, arrival.head);
+            co_return response;
+        } catch (const std::exception&) {
+            Log::Error("a request fails: " + Log::CurrentException());
+        }
+        co_return Answer(500, R"({"code":"INTERNAL_ERROR"})");
+    }
+
+    awaitable<Response> FindAnswer(
         const Request& request, const std::string& otherMachine, const CallHead& head) {
         const std::string_view target = request.target();
         const bool isPost = request.method() == http::verb::post;

@@ -24,6 +24,7 @@
 #include "src/shared/records/ServerConstants.h"
 #include "src/shared/records/levels/LevelProgress.h"
 #include "src/shared/records/levels/Ranked.h"
+#include "src/shared/records/levels/RunTags.h"
 #include "src/shared/records/match/TeamSurvivalRace.h"
 #include "src/shared/texts/Localization.h"
 #include "src/shared/texts/StringUtils.h"
@@ -154,12 +155,12 @@ void LevelInfo::ShowRunBrowser() {
 void LevelInfo::ShowTeamSurvivalRunBrowser() {
     const std::shared_ptr<LevelData> level = GameScreen::Instance().LevelData;
     const Context& context = *Context::Instance();
-    std::string tag = "team_2";
+    std::string tag = TeamTag(2);
     if (MatchSession::Mode() == GameMode::TEAM_SURVIVAL_RACE) {
         if (context.origin == ContextOrigin::EVENT) {
-            tag = "event";
+            tag = EVENT_TAG;
         } else if (context.teamSurvivalRace) {
-            tag = "team_" + std::to_string(context.teamSurvivalRace->players.size());
+            tag = TeamTag(context.teamSurvivalRace->players.size());
         }
     }
     Dialogs::Get<TeamSurvivalRunBrowserUIBase>().Open(
