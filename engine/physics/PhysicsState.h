@@ -117,7 +117,9 @@ struct PhysicsState final : b2ContactFilter {
         float radius;
         bool touches;
         b2Vec2 normal;  // from the edge to the piece
+        bool isMirrored;
     };
+    static bool IsMirrored(const Collider& line);
 
     PhysicsWorld& owner;
     std::unique_ptr<b2World> world;

@@ -101,17 +101,23 @@ void PhysicsState::NoteSides(Body& body) {
         if (touches) contact.GetWorldManifold(&touch);
         sides.push_back(
             {ColliderOf(line), line.GetFilterData().maskBits, edge, reading, &body, middle,
-             RadiusOf(*piece.GetShape()), touches, touch.normal});
+             RadiusOf(*piece.GetShape()), touches, touch.normal, IsMirrored(*ColliderOf(line))});
     }
 }
 
+bool PhysicsState::IsMirrored(const Collider& line) {
+    return Cross(line.built.xAxis.XY(), line.built.yAxis.XY()) < 0;
+}
+
 // Calls `visit(side, way, isMet)` for those whose line and body are still there: the way leads to where the
-// piece would be had it gone with the line, and `isMet(radius)` tells whether the two have met since.
+// piece would be had it gone with the line, and `isMet(radius)` tells whether the two have met since. What
+// was mirrored has other edges, and nobody gets to another side by that.
 template <class Visit>
 void PhysicsState::VisitSides(Visit&& visit) const {
     for (const Side& side : sides) {
         const std::vector<b2Fixture*>& lines = side.line->fixtures;
         if (!side.body->anchor.body || side.lineIndex >= lines.size()) continue;
+        if (IsMirrored(*side.line) != side.isMirrored) continue;
         const b2Fixture& line = *lines[side.lineIndex];
         if (line.GetType() != b2Shape::e_chain || side.edge >= line.GetShape()->GetChildCount()) continue;
         const Ruler ruler(line, side.edge);

@@ -443,6 +443,26 @@ TEST_F(PhysicsTest, WhoComesToTheOtherSideOfALineWasPressed) {
     EXPECT_FALSE(lower(4, 4)) << "nobody pressed it there";
 }
 
+TEST_F(PhysicsTest, GroundThatIsMirroredPressesNobody) {
+    const Path path{{-9, -9}, {0, -8}, {9, -9}, {9, 0}, {-9, 0}};
+    Object *line = Put("line", {0, 0}), *solid = Put("solid", {30, 0});
+    line->Add<EdgeCollider>()->SetPoints(path);
+    solid->Add<PolygonCollider>()->SetPaths({path});
+    for (Object* ground : {line, solid}) {
+        const float x = ground->Position().x + 0.4f;
+        Object* runner = PutRunner("runner", {x, 0.5f});
+        for (float side : {1.0f, -1.0f, 1.0f}) {
+            ground->SetLocalScale(Vector3{side, 1, 1});
+            for (int step = 0; step < 3; ++step) {
+                Step();
+                EXPECT_FALSE(runner->Get<Body>()->IsPressed()) << ground->name;
+                EXPECT_NEAR(runner->Position().x, x, 0.05f) << ground->name;
+                EXPECT_NEAR(runner->Position().y, 0.5f, 0.05f) << ground->name;
+            }
+        }
+    }
+}
+
 // Bodies and colliders may change between two steps in which the ground moves.
 TEST_F(PhysicsTest, WhatTheGroundTakesAlongMayChangeMeanwhile) {
     Object* lift = Put("lift", {0, 0});
