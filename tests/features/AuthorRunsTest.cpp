@@ -63,6 +63,21 @@ TEST_F(AuthorRunsTest, CountForTheLevelOnWhichTheyWereMade) {
     EXPECT_GT(own->goldMedalTime, Finish()) << "the next run brings the medals back";
 }
 
+// Else whoever allows replays again could upload no time before beating the one that nobody can watch.
+TEST_F(AuthorRunsTest, WithoutReplayGiveWayToTheNextThatHasOne) {
+    level->disableReplays = true;
+    Open(ContextOrigin::EDITOR);
+    const int64_t hidden = Finish();
+    EXPECT_EQ(own->authorTime, hidden);
+    Screens::Instance().OpenMenu();
+    level->disableReplays = false;
+    Open(ContextOrigin::EDITOR);
+    WaitUntil([&] { return screen.game->time > 2; });
+    const int64_t shown = Finish();
+    EXPECT_GT(shown, hidden);
+    EXPECT_EQ(own->authorTime, shown);
+}
+
 TEST_F(AuthorRunsTest, WithHelpShowOnlyTheirTime) {
     Open(ContextOrigin::EDITOR);
     WaitUntil([&] { return screen.game->time > 0; });

@@ -210,6 +210,7 @@ TEST_F(GameScreenTest, WhoStandsHelplessIsHelped) {
 }
 
 TEST_F(GameScreenTest, AFinishedLessonLeadsToTheNext) {
+    Session().User->tutorial = {};  // other tests may have been through all
     const auto& lessons = GetCatalogues().levels.tutorialLevels;
     level->id = lessons.front().id;
     Open(ContextOrigin::FIRST_LAUNCH);

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/object/Runtime.h"
 #include "src/shared/level/LevelCatalogue.h"
 #include "src/shared/level/scripts/GameScriptActions.h"
 #include "src/shared/level/scripts/RavuScriptActions.h"
@@ -36,6 +37,7 @@ static std::vector<int32_t> ObjectsOf(const LevelData& level) {
 }
 
 TEST(ObjectLinks, AreFoundWhereverAnObjectIsNamed) {
+    const Runtime runtime;  // has the catalogue
     LevelData level;
     level.objects.Set(1, Button(1, {11}));
     auto own = std::make_shared<RavuUserPrefab>();

@@ -25,7 +25,6 @@
 #include "src/shared/game/CourseHash.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/records/levels/Level.h"
-#include "src/shared/records/levels/LocalRun.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {
@@ -326,9 +325,8 @@ void LevelEditorScreen::ConfirmUpload(std::function<void()> upload) {
 
 bool LevelEditorScreen::HasOutdatedRun() const {
     AuthorRuns::Adopt(*LocalLevel, *LevelData);  // it may have become again what it was
-    const auto run = AuthorRuns::Find(*LocalLevel);
-    const bool isUnseen = run && run->replayPath.empty() && !LevelData->disableReplays;
-    return isUnseen || AuthorRuns::IsOutdated(*LocalLevel, GetCourseHash(*LevelData));
+    return AuthorRuns::IsUnrecorded(*LocalLevel, *LevelData) ||
+           AuthorRuns::IsOutdated(*LocalLevel, GetCourseHash(*LevelData));
 }
 
 void LevelEditorScreen::LevelUploaded() {

@@ -192,7 +192,10 @@ void LevelRuns::FileAuthorRun() {
     if (auto* found = FindBy(levels.localLevels, &LocalLevel::id, screen.LevelData->id)) {
         LocalLevel& level = **found;
         level.updateDate = DateTime::Now();
-        if (level.authorRunId.empty() || LocalRun->time < level.authorTime ||
+        // The replay of the last one may still be on its way to the file.
+        const bool isUnrecorded =
+            AuthorRuns::IsUnrecorded(level, *screen.LevelData) && AuthorRuns::Find(level) != recordedRun;
+        if (level.authorRunId.empty() || LocalRun->time < level.authorTime || isUnrecorded ||
             AuthorRuns::IsOutdated(level, courseHash)) {
             AuthorRuns::Set(level, LocalRun.get());
             screen.LevelData->UpdateLevelProperties(level);

@@ -179,17 +179,26 @@ TEST_F(LevelUtilsTest, UploadsTheLevelWithTheReplayOfItsAuthor) {
     requests->Answer();
     EXPECT_TRUE(done);
 
-    // Where nobody sees how others went, the author hides it, too.
-    const auto secret = Load(mine->id);
-    secret->disableReplays = true;
+    // Without the replay of its author a level has no time of theirs: others would ask for the replay.
+    const auto level = Load(mine->id);
+    level->authorTime = mine->authorTime;
     std::exception_ptr error;
-    ASSERT_TRUE(LevelDataSerializer::Save(*secret, error));
-    upload();
-    ASSERT_EQ(requests->open.size(), 1u);
-    EXPECT_TRUE(FromJson<Bytes>((*requests->open[0].body)["replayData"]).empty());
-    requests->Answer();
-    secret->disableReplays = false;
-    ASSERT_TRUE(LevelDataSerializer::Save(*secret, error));
+    const auto expectUploadWithoutTime = [&] {
+        ASSERT_TRUE(LevelDataSerializer::Save(*level, error));
+        upload();
+        ASSERT_EQ(requests->open.size(), 1u);
+        const Json& body = *requests->open[0].body;
+        EXPECT_TRUE(FromJson<Bytes>(body["replayData"]).empty());
+        const Bytes file = FromJson<Bytes>(body["levelData"]);
+        EXPECT_EQ(LevelDataSerializer::LoadStockLevelData(file, error)->authorTime, 0);
+        requests->Answer();
+    };
+    level->disableReplays = true;  // nobody sees how others went
+    expectUploadWithoutTime();
+    level->disableReplays = false;
+    const std::string runId = std::exchange(mine->authorRunId, "");  // from a file that was shared without it
+    expectUploadWithoutTime();
+    mine->authorRunId = runId;
 
     // The text takes the code of what is missing.
     LocalRunList& runs = LocalData::Instance().GetEditorRunList(mine->id);

@@ -33,6 +33,11 @@ bool IsOutdated(const LocalLevel& level, const std::string& courseHash) {
     return run && !run->courseHash.empty() && !IsSameCourse(run->courseHash, courseHash);
 }
 
+bool IsUnrecorded(const LocalLevel& level, const LevelData& data) {
+    const std::shared_ptr<LocalRun> run = Find(level);
+    return run && run->replayPath.empty() && !data.disableReplays;
+}
+
 void Set(LocalLevel& level, const LocalRun* run) {
     LevelTimes made = level;
     SetMedalTimes(made);

@@ -18,6 +18,8 @@ namespace AuthorRuns {
 
 std::shared_ptr<LocalRun> Find(const LocalLevel& level);                  // null when there is none
 bool IsOutdated(const LocalLevel& level, const std::string& courseHash);  // that of the level as it is now
+// Whether others can't watch it though the level lets them: nothing was recorded when it was made.
+bool IsUnrecorded(const LocalLevel& level, const LevelData& data);
 // Also its time, and the medals' times where they were made from that of the last one. Null: none, neither
 // are there medals then, until the next one.
 void Set(LocalLevel& level, const LocalRun* run);

@@ -141,16 +141,17 @@ struct UploadedFiles {
     Bytes level, replay;
 };
 
-// Whether the level allows no replays, so that others don't see how its author went either. It has no time of
-// theirs then: wherever there is one, others ask for the replay.
-bool HideWay(Bytes& levelFile) {
+// Whether others may see how the author went: there is a run, and the level allows replays. Otherwise it has
+// no time of theirs either: wherever there is one, others ask for the replay.
+bool ShowsWay(const LocalLevel& localLevel, Bytes& levelFile) {
+    const bool hasRun = !localLevel.authorRunId.empty();
     std::exception_ptr exception;
     const auto level = LevelDataSerializer::LoadStockLevelData(levelFile, exception);
-    if (!level || !level->disableReplays) return false;
+    if (!level || (hasRun && !level->disableReplays)) return hasRun;
     level->authorTime = 0;
     level->authorLapTimes = {};
     levelFile = LevelDataSerializer::ToBytes(*level);
-    return true;
+    return false;
 }
 
 // Null when something can't be had. The player is told a code, which says what.
@@ -166,7 +167,7 @@ std::optional<UploadedFiles> ReadUploadedFiles(const LocalLevel& localLevel) {
     } catch (...) {
         return fail(1, std::current_exception());
     }
-    if (localLevel.authorRunId.empty() || HideWay(files.level)) return files;
+    if (!ShowsWay(localLevel, files.level)) return files;
 
     const std::shared_ptr<LocalRun> run = AuthorRuns::Find(localLevel);
     if (!run) return fail(2);

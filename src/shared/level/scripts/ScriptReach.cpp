@@ -141,6 +141,7 @@ ScriptReach::ScriptReach(const LevelData& level) {
     if (scripts.Asks({OBJECT_SET_CHILDREN}))
         addKin([](const RavuObjectData& object) { return object.childrenIds; });
 
+    bool placesAny = false, turnsAny = false;
     for (const LocalUse& use : scripts.localUses) {
         OrderedSet<int32_t>& ids = use.ofPlace ? placedInGroup : turnedInGroup;
         const RavuValue& objects = *use.objects;
@@ -149,8 +150,12 @@ ScriptReach::ScriptReach(const LevelData& level) {
         } else if (objects.type == OBJECT_SET_CONSTANT) {
             for (int32_t id : objects.intListValue.value_or(std::vector<int32_t>())) ids.Add(id);
         } else if (objects.type != OBJECT_PLAYER && objects.type != OBJECT_SET_PLAYERS) {
-            for (int32_t id : held) ids.Add(id);
+            (use.ofPlace ? placesAny : turnsAny) = true;
         }
+    }
+    for (int32_t id : held) {
+        if (placesAny) placedInGroup.Add(id);
+        if (turnsAny) turnedInGroup.Add(id);
     }
 }
 
