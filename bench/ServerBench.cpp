@@ -66,7 +66,7 @@ public:
         const std::string address = "ws" + server.Address().substr(4) + "/match?token=";
         for (int race = 0; race < RACES; ++race) {
             server.Run(
-                [&](Server& made) { made.store.Commit([&] { GetMatches(made).Start(MakeRace(race)); }); });
+                [&](Server& made) { made.store.Commit([&] { made.matches->Start(MakeRace(race)); }); });
             for (int n = 1; n <= PLAYERS; ++n) {
                 const std::string token = std::to_string(race) + "." + std::to_string(n);
                 WebSocket& line = *lines.emplace_back(std::make_unique<WebSocket>(address + token));

@@ -9,6 +9,7 @@
 #include "src/server/Jobs.h"
 #include "src/server/TimeKeeping.h"
 #include "src/server/levels/LevelJobs.h"
+#include "src/server/match/Matches.h"
 #include "src/server/net/LiveUpdates.h"
 #include "src/server/players/Players.h"
 
@@ -82,7 +83,7 @@ Server::Server(const ServerOptions& options)
         }
     });
     StartJobs(*this);
-    matches = MakeMatches(*this);
+    matches = std::make_unique<Matches>(*this);
     StartLevelJobs(*this);
 }
 

@@ -16,7 +16,6 @@
 #include "src/server/Routes.h"
 #include "src/server/Schedule.h"
 #include "src/server/ServerClock.h"
-#include "src/server/match/MatchGateway.h"
 #include "src/server/net/Notices.h"
 #include "src/server/net/RateLimits.h"
 #include "src/server/store/Collections.h"
@@ -27,6 +26,7 @@
 namespace Brastel {
 
 class LiveUpdates;
+class Matches;
 
 struct ServerOptions {
     std::string folder;                                      // of its data; empty: in memory only
@@ -87,7 +87,7 @@ public:
     Store store;
     Routes routes;
     const std::unique_ptr<LiveUpdates> live;  // those who are connected, and what they listen to
-    std::unique_ptr<MatchGateway> matches;
+    std::unique_ptr<Matches> matches;
     Season season;             // the running one
     bool isEncrypted = false;  // for clients on other machines
     bool checksRuns = false;   // a validation service looks at them before they count

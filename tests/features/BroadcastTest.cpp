@@ -64,7 +64,7 @@ protected:
                 member.spectator = n > racers;
                 member.teamId = member.spectator ? 0 : 2 - n % 2;
             }
-            made.store.Commit([&] { GetMatches(made).Start(setup); });
+            made.store.Commit([&] { made.matches->Start(setup); });
         });
         auto lobby = std::make_shared<Lobby>();
         lobby->state = LobbyState::GAME;

@@ -137,6 +137,31 @@ TEST_F(EditorPanelsTest, SettingsAreCheckedAndUndone) {
     EXPECT_EQ(editor.LocalLevel->name, "Over the ridge");
 }
 
+TEST_F(EditorPanelsTest, TheLevelTakesOverTheLookOfACopiedTerrain) {
+    const auto ground = Place("Terrain", {0, 0}), bumper = Place("Bumper", {3, 0});
+    Select({ground});
+    const RavuPrefab& prefab = *GetLevelCatalogue().FindRavuPrefab(ground->prefabId);
+    editor.properties->ApplyProperty(
+        *prefab.FindProperty(RavuPrefabPropertyId::COLOR), Color(1, 0.5f, 0), true);
+    Level().theme = "custom";
+    const auto paste = [&](std::initializer_list<std::shared_ptr<RavuObjectData>> copied) {
+        Select(copied);
+        editor.clipboard->Copy();
+        Dialogs::Get<LevelSettingsUI>().Open();
+        runtime.RunFrame(0.5);
+        const bool isOffered = Seen("pasteFromTerrainButton")->Get<Button>()->IsInteractable();
+        Dialogs::Get<LevelSettingsUI>().OnClickPasteFromTerrain();
+        Dialogs::Get<LevelSettingsUI>().Close();
+        return isOffered;
+    };
+    const Color before = Level().customTerrainColor;
+    EXPECT_FALSE(paste({bumper}));
+    EXPECT_FALSE(paste({ground, bumper}));
+    EXPECT_EQ(Level().customTerrainColor, before);
+    EXPECT_TRUE(paste({ground}));
+    EXPECT_EQ(Level().customTerrainColor, Color(1, 0.5f, 0));
+}
+
 TEST_F(EditorPanelsTest, TheListOpensAndDeletesLevels) {
     const std::string first = editor.LocalLevel->id;
     editor.LocalLevel->name = "First";

@@ -56,7 +56,7 @@ protected:
                 member.token = "t" + std::to_string(n);
                 member.teamId = 1 + (n - 1) % 2;
             }
-            made.store.Commit([&] { GetMatches(made).Start(setup); });
+            made.store.Commit([&] { made.matches->Start(setup); });
         });
         if (queue == QueueType::MAIN) {
             JoinFromQueue();
@@ -84,13 +84,13 @@ protected:
             event.divisionSize = event.maxPlayers = 20;
             event.eliminationSteps = {0};
             event.eliminationAmounts = {1};
-            made.store.Commit([&] { GetMatches(made).StartCup(event); });
+            made.store.Commit([&] { made.matches->StartCup(event); });
             for (int n = 1; n <= players; ++n) {
                 Player player;
                 player.id = "u" + std::to_string(n);
                 player.displayName = "Racer " + std::to_string(n);
                 player.skin = "default";
-                tokens.push_back(GetMatches(made).EnterCup(event.id, player));
+                tokens.push_back(made.matches->EnterCup(event.id, player));
             }
         });
         Open(params, ContextOrigin::EVENT, tokens[0]);
@@ -99,7 +99,7 @@ protected:
     void End() {
         rivals.clear();
         Screens::Instance().OpenMenu();
-        server.Run([](Server& made) { made.store.Commit([&] { GetMatches(made).StopGame("match"); }); });
+        server.Run([](Server& made) { made.store.Commit([&] { made.matches->StopGame("match"); }); });
     }
     void JoinFromQueue() {
         auto room = std::make_shared<UserRoom>();
@@ -139,7 +139,7 @@ protected:
         server.Run([&](Server& made) {
             made.clock.offset = made.clock.offset + ahead;
             made.schedule.RunDue();
-            if (Match* match = GetMatches(made).Find("match")) {
+            if (Match* match = made.matches->Find("match")) {
                 if (MatchMember* own = match->FindUser("u1")) BadConnection::Install(*own, made);
             }
         });
@@ -149,7 +149,7 @@ protected:
 
     // The client comes back after three seconds.
     void CutLine() {
-        server.Run([](Server& made) { GetMatches(made).Find("match")->FindUser("u1")->connection->Close(); });
+        server.Run([](Server& made) { made.matches->Find("match")->FindUser("u1")->connection->Close(); });
     }
     // Reaches the finish while the connection is cut, and the time is up meanwhile.
     void FinishWithoutALine() {
@@ -430,7 +430,7 @@ TEST_F(MatchPlayTest, NonsenseAndACutLineEndNoRace) {
     Join(params, ContextOrigin::LOBBY, 0);
     ASSERT_TRUE(WaitUntil([&] { return screen.Running; }, 20));
     server.Run([](Server& made) {
-        Connection& connection = *GetMatches(made).Find("match")->FindToken("t1")->connection;
+        Connection& connection = *made.matches->Find("match")->FindToken("t1")->connection;
         for (const char* text :
              {"", "{", "[]", R"({"type":"race_update"})", R"({"type":"RACE_UPDATE"})",
               R"({"type":"RACE_UPDATE","race":{}})",

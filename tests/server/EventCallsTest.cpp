@@ -29,7 +29,7 @@ protected:
     // A race of the main queue that hides something, as every second one does, and into which ann comes.
     void Race(const std::string& id) {
         MakeRace(id);
-        Match& race = *GetMatches(server).Find(id);
+        Match& race = *server.matches->Find(id);
         race.Connect(*race.FindUser("ann"), std::make_shared<RecordingConnection>());
         EXPECT_EQ(Code("ann", "eventPirate/addKey"), "EVENT_INACTIVE") << "nobody runs yet";
         Skip(TimeSpan::FromSeconds(4));
@@ -43,8 +43,8 @@ protected:
         setup.members.emplace_back().player.id = "ann";
         const TimeSpan offset = server.clock.offset;
         for (int tries = 0; tries < 50; ++tries) {
-            server.store.Commit([&] { GetMatches(server).Start(setup); });
-            if (GetMatches(server).Find(id)->creationDate.ToTimestamp() % 2 == 0) return;
+            server.store.Commit([&] { server.matches->Start(setup); });
+            if (server.matches->Find(id)->creationDate.ToTimestamp() % 2 == 0) return;
             server.clock.offset = offset + TimeSpan::FromMilliseconds(tries);
         }
         FAIL();
@@ -72,7 +72,7 @@ TEST_F(EventCalls, CalendarAnnouncesOnce) {
     RunCalendar(server);
     const std::string cup = FindEvent(EventType::CUP);
     ASSERT_NE(cup, "") << "every Saturday evening";
-    EXPECT_TRUE(GetMatches(server).Find(cup));
+    EXPECT_TRUE(server.matches->Find(cup));
     const Json event = Ask("ann", "event/getEvent", Json::Record({{"eventId", cup}}))["event"];
     EXPECT_NE(event["levelId"].ToText(), "");
     EXPECT_NE(event["webSocketUrl"].ToText(), "");
@@ -147,8 +147,8 @@ TEST_F(EventCalls, ItemsCountOnceARace) {
     Race("two");
     EXPECT_EQ(Code("ann", "eventPirate/addKey"), "EVENT_INACTIVE") << "the one before still runs";
     for (const char* id : {"one", "two"}) {
-        GetMatches(server).Find(id)->End();
-        GetMatches(server).Find(id)->Advance();
+        server.matches->Find(id)->End();
+        server.matches->Find(id)->Advance();
     }
     Skip(TimeSpan::FromSeconds(50));
     Ask("ann", "eventPirate/addKey");
@@ -179,14 +179,12 @@ TEST_F(EventCalls, ItemsCountOnceARace) {
 TEST_F(EventCalls, NobodyRunsInSeveralRacesAtOnce) {
     for (const char* id : {"over", "running"}) {
         MakeRace(id);
-        Match& race = *GetMatches(server).Find(id);
+        Match& race = *server.matches->Find(id);
         race.FindUser("ann")->token = id;
         race.Connect(*race.FindToken(id), std::make_shared<RecordingConnection>());
     }
-    GetMatches(server).Find("over")->End();
-    const auto hasPlace = [&](const char* id) {
-        return GetMatches(server).Find(id)->FindToken(id) != nullptr;
-    };
+    server.matches->Find("over")->End();
+    const auto hasPlace = [&](const char* id) { return server.matches->Find(id)->FindToken(id) != nullptr; };
     Ask("ann", "matchmaking/leaveQueue", Json::Record({{"groupId", nullptr}}));
     EXPECT_TRUE(hasPlace("running"));
     const auto join = [&](const char* key) {

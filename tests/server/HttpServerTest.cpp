@@ -292,7 +292,7 @@ TEST_F(HttpServerTest, ARaceDoesNotKeepTheServer) {
         params->levelId = "made_by_somebody";
         MatchSetup setup{.id = "match", .params = params};
         setup.members.emplace_back().token = "t";
-        made.store.Commit([&] { GetMatches(made).Start(setup); });
+        made.store.Commit([&] { made.matches->Start(setup); });
     });
     WebSocket connection("ws" + own->Address().substr(4) + "/match?token=t");
     const Ref<Tracked> owner = &runtime.AddScene("test").Root();

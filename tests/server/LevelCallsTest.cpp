@@ -441,7 +441,7 @@ TEST_F(LevelCalls, OfARaceTheFastestRunIsKeptForAWhile) {
     params->levelVersion = 1;
     MatchSetup setup{.id = "race", .params = params};
     setup.members.emplace_back().player.id = "ann";
-    server.store.Commit([&] { GetMatches(server).Start(setup); });
+    server.store.Commit([&] { server.matches->Start(setup); });
     ASSERT_EQ(Code("ann", "run/addRun", Run("record", 40000, "night_walk")), "");
     const auto race = [&](const char* id, int64_t time) {
         Json run = Run(id, time, "night_walk");
@@ -465,7 +465,7 @@ TEST_F(LevelCalls, OfARaceTheFastestRunIsKeptForAWhile) {
     params->levelId = "mine";
     params->levelVersion = 2;
     setup.id = "newest";
-    server.store.Commit([&] { GetMatches(server).Start(setup); });
+    server.store.Commit([&] { server.matches->Start(setup); });
     Json old = Run("old", 60000, "mine");
     old.Set("raceId", "newest");
     EXPECT_TRUE(Ask("ann", "run/addRun", old)["run"]["raceId"].IsNone()) << "nobody races on that version";

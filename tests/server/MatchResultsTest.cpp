@@ -11,6 +11,7 @@
 #include "src/shared/records/match/TeamSurvivalRace.h"
 #include "src/shared/replay/GameStateWriter.h"
 #include "src/shared/replay/OnlineSnapshot.h"
+#include "src/shared/replay/Replay.h"
 #include "tests/server/PlayersFixture.h"
 
 namespace Brastel {
@@ -235,6 +236,8 @@ TEST(RecordedRuns, AreCutOutOfARace) {
     EXPECT_EQ(frame[1], 9);
     EXPECT_THROW(RecordedRun(Bytes{1, 2, 3}), InvalidDataError);
     const Bytes stream = run->ToStream();
+    const std::string head{'V', 'E', 'K', '#', char(Replay::VERSION), 0, 0, 0};
+    EXPECT_TRUE(AsText(stream).starts_with(head)) << "files hold it so";
     EXPECT_THROW(RecordedRun(ByteSpan(stream).first(60)), Error);
 }
 

@@ -690,7 +690,7 @@ protected:
     }
     RecordingConnection& Connect(const std::string& token) {
         const auto connection = std::make_shared<RecordingConnection>();
-        GetMatches(server).Connect(connection, token);
+        server.matches->Connect(connection, token);
         return *connections.emplace_back(connection);
     }
 
@@ -711,7 +711,7 @@ TEST_F(FullDiskTest, AResultWaitsForRoomAndIsStoredOnce) {
     }
     server.store.Commit([&] {
         for (const char* id : {"ann", "bob"}) server.store.Edit<UserRoom>(id).raceId = "race";
-        GetMatches(server).Start(setup);
+        server.matches->Start(setup);
     });
     RecordingConnection& ann = Connect("ann");
     Connect("bob");
@@ -746,12 +746,12 @@ TEST_F(FullDiskTest, ACupThrowsNobodyOutTwice) {
     event.maxPlayers = 5;
     event.eliminationSteps = {0};
     event.eliminationAmounts = {1};
-    server.store.Commit([&] { GetMatches(server).StartCup(event); });
+    server.store.Commit([&] { server.matches->StartCup(event); });
     for (const char* id : {"a", "b", "c", "d", "e"}) {
         AddPlayer(id);
         Player player;
         player.id = id;
-        Connect(GetMatches(server).EnterCup("cup", player));
+        Connect(server.matches->EnterCup("cup", player));
     }
     const auto race = [&](const char* type) {
         int64_t time = 30000;

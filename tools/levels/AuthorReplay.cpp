@@ -14,8 +14,7 @@ class RunRecorder {
 public:
     explicit RunRecorder(CharacterEntity& character) : character(character) {
         character.SaveState(base);
-        for (char c : OnlineSnapshot::CHARACTER_REPLAY_MAGIC_NUMBER) writer.Write(uint8_t(c));
-        writer.Write(Replay::VERSION);
+        OnlineSnapshot::WriteHead(writer);
     }
     void AddStep(double time, GameLogicState logicState) {
         if (steps++ % 3 != 0) return;

@@ -31,7 +31,7 @@ std::vector<TimedBytes> ReadMoments(const RecordedRun& run) {
     words.resize((words.size() + 3) / 4 * 4);
     GameStateReader reader(words);
     reader.SetLength(words.size());
-    for (size_t n = 0; n < OnlineSnapshot::CHARACTER_REPLAY_MAGIC_NUMBER.size() + 4; ++n) reader.ReadByte();
+    OnlineSnapshot::ReadHead(reader);
     std::vector<TimedBytes> moments;
     OnlineSnapshot snapshot;
     while (stream.size() > reader.GetPosition() + OnlineSnapshot::PADDING) {
@@ -183,7 +183,7 @@ void Rivals::Step(double seconds) {
 }
 
 void Rivals::Advance(Server& own, double seconds) {
-    Match* match = GetMatches(own).FindNewest(player);
+    Match* match = own.matches->FindNewest(player);
     isPlaying = match && !match->IsGone();
     if (!isPlaying) {
         rivals.clear();
@@ -201,7 +201,7 @@ void Rivals::Advance(Server& own, double seconds) {
         auto rival =
             std::make_shared<Rival>(member.player.playerId, member.spectator, run, 1.02 + 0.06 * number);
         rivals[member.token] = rival;
-        GetMatches(own).Connect(rival, member.token);
+        own.matches->Connect(rival, member.token);
     }
     for (const auto& [token, rival] : rivals) rival->Step(seconds);
 }
@@ -209,7 +209,7 @@ void Rivals::Advance(Server& own, double seconds) {
 bool Rivals::Cut(const std::string& name) {
     bool isFound = false;
     server.Run([&](Server& own) {
-        Match* match = GetMatches(own).FindNewest(player);
+        Match* match = own.matches->FindNewest(player);
         if (!match) return;
         for (const MatchMember& member : match->GetMembers()) {
             const bool isMeant =

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/base/Unicode.h"
 #include "engine/object/Runtime.h"
 #include "src/client/local/LocalData.h"
 #include "src/shared/core/MathUtils.h"
@@ -40,14 +39,7 @@ void OnlineGhost::AddBotRun(
     const GameStateReader& reader, std::shared_ptr<const Bytes> frame, const CharacterEntityState& base) {
     botRun = nullptr;
     botRunReader = reader;
-    std::string magic;
-    while (magic.size() < OnlineSnapshot::CHARACTER_REPLAY_MAGIC_NUMBER.size()) {
-        magic += char(botRunReader.ReadByte());
-    }
-    if (magic != OnlineSnapshot::CHARACTER_REPLAY_MAGIC_NUMBER) {
-        throw InvalidDataError("Invalid magic number " + Unicode::Repaired(std::move(magic)));
-    }
-    botRunVersion = botRunReader.ReadInt();
+    botRunVersion = OnlineSnapshot::ReadHead(botRunReader);
     if (!IsVersionSupported(botRunVersion)) {
         throw InvalidDataError("Unsupported version " + std::to_string(botRunVersion));
     }

@@ -57,6 +57,8 @@ public:
     // After a change of the settings.
     virtual void UpdateTheme();
     virtual void UpdateLevelProperties() = 0;
+    // What the author has copied, if it is one terrain alone, whose look the settings can take over.
+    virtual std::shared_ptr<RavuObjectData> CopiedTerrain() const { return nullptr; }
 
     // --- The history
     // Makes the changes since the last step one, under the key of the text that names it.

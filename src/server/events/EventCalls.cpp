@@ -112,7 +112,7 @@ UserEvent& EditOwnEvent(Call& call) {
 
 // The newest race of the player, if the client has placed the event's item in it.
 const Match& FindRaceWithItem(Call& call, EventType type) {
-    Match* match = GetMatches(call.server).FindNewest(call.userId);
+    Match* match = call.server.matches->FindNewest(call.userId);
     if (!match || !match->IsPlayedBy(*match->FindUser(call.userId))) throw Refusal("EVENT_INACTIVE");
     const auto* race = dynamic_cast<const RaceMatch*>(match);
     const bool isMain =
@@ -132,7 +132,7 @@ void PickUp(Call& call) {
     const std::string raceId = FindRaceWithItem(call, Kind::TYPE).id;
     std::string& last = EditLedger(call.store, call.userId).pickedUp[EnumName(Kind::TYPE)];
     if (last == raceId) return;
-    const Match* before = GetMatches(call.server).Find(last);
+    const Match* before = call.server.matches->Find(last);
     if (before && !before->IsOver()) throw Refusal("EVENT_INACTIVE");
     ++(own.*Kind::ITEMS);
     last = raceId;

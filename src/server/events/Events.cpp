@@ -183,7 +183,7 @@ void AnnounceCup(Server& server) {
 }
 
 void StartCups(Server& server) {
-    auto& matches = GetMatches(server);
+    auto& matches = *server.matches;
     for (const StoredEvent& event : GetRunningAndComing(server)) {
         const auto* cup = dynamic_cast<const CupEvent*>(event.get());
         if (!cup || !cup->IsActive(server.clock.Now()) || !cup->winners.IsEmpty() || matches.Find(cup->id))
@@ -306,7 +306,7 @@ StoredEvent ToSentEvent(Server& server, const StoredEvent& event) {
     const auto* stored = dynamic_cast<const CupEvent*>(event.get());
     if (!stored) return event;
     auto cup = std::make_shared<CupEvent>(*stored);
-    if (GetMatches(server).Find(cup->id)) cup->webSocketUrl = MATCH_ADDRESS;
+    if (server.matches->Find(cup->id)) cup->webSocketUrl = MATCH_ADDRESS;
     if (!cup->IsUpcoming(server.clock.Now())) return cup;
     cup->levelId = cup->levelName = cup->levelThumbnail = cup->levelAuthorId = cup->levelAuthorDisplayName =
         "";

@@ -246,7 +246,7 @@ std::string FindRaceId(Call& call, const Run& run, const std::string& raceId) {
     const StoredMatch* stored = call.store.Find<StoredMatch>(raceId);
     const bool isThere = stored && stored->levelId == run.levelId && stored->levelVersion == run.levelVersion;
     if (isThere && Contains(stored->userIds, call.userId)) return raceId;
-    if (!GetMatches(call.server).IsRacing(call.userId, raceId, {run.levelId, run.levelVersion})) return "";
+    if (!call.server.matches->IsRacing(call.userId, raceId, {run.levelId, run.levelVersion})) return "";
     StoredMatch& race = stored ? call.store.Edit<StoredMatch>(raceId)
                                : call.store.Make<StoredMatch>(raceId, {run.levelId, run.levelVersion});
     race.date = call.now;

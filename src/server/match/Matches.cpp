@@ -28,14 +28,10 @@ MatchMember MemberOf(const LobbyMember& lobbyMember) {
 
 }
 
-std::unique_ptr<MatchGateway> MakeMatches(Server& server) { return std::make_unique<Matches>(server); }
-
 Matches::Matches(Server& server) : server(server) {
     server.schedule.Every(STEP, [this] { Advance(); });
     server.schedule.Every(BETWEEN_QUEUES, [this] { RunMatchmaking(this->server, *this); });
 }
-
-Matches::~Matches() = default;
 
 Match* Matches::Find(const std::string& id) {
     const auto found = matches.find(id);
@@ -177,7 +173,5 @@ void Matches::Release(Running& running) {
         });
     });
 }
-
-Matches& GetMatches(Server& server) { return static_cast<Matches&>(*server.matches); }
 
 }

@@ -1,4 +1,5 @@
-// All matches that run, and the way into them: by tokens, each good for one player in one match.
+// All matches that run, and the way into them: by tokens, each good for one player in one match. They keep
+// their players' tokens and everything that happens in them in memory; only results are stored.
 #pragma once
 
 #include <functional>
@@ -8,32 +9,50 @@
 
 #include "src/server/match/CupMatch.h"
 #include "src/server/match/Match.h"
-#include "src/server/match/MatchGateway.h"
+#include "src/server/net/Connection.h"
 #include "src/server/store/PatientWork.h"
+#include "src/shared/records/social/Lobby.h"
 
 namespace Brastel {
 
-class Matches : public MatchGateway {
+// What `webSocketUrl` of a record holds on the server. Whoever gets the record reads the whole address there,
+// with the name by which they reach the server.
+inline constexpr const char* MATCH_ADDRESS = "/match";
+
+class Matches {
 public:
     explicit Matches(Server& server);
-    ~Matches() override;
 
-    void Connect(std::shared_ptr<Connection> connection, const std::string& token) override;
-    void StartGame(Lobby& lobby) override;
-    void JoinGame(const Lobby& lobby, LobbyMember& member) override;
-    void LeaveGame(const std::string& gameId, const std::string& userId) override;
-    void StopGame(const std::string& gameId) override;
-    void Withdraw(const std::string& userId) override { Withdraw(userId, false); }
+    // Somebody has opened a connection with that token, which may be unknown.
+    void Connect(std::shared_ptr<Connection> connection, const std::string& token);
+
+    // The calls below run inside the transaction of a call. What they begin in memory counts once that is
+    // committed (Store::AfterCommit), and what they change in documents is part of it.
+
+    // Makes the match that the lobby's parameters describe: fills its `gameId` and every member's `playerId`
+    // and `token`, spectators too. When it is over or gone, the match itself calls EndLobbyGame of
+    // src/server/social/Lobbies.h.
+    void StartGame(Lobby& lobby);
+    // Somebody enters or leaves a lobby whose game runs. Whoever leaves loses their token.
+    void JoinGame(const Lobby& lobby, LobbyMember& member);
+    void LeaveGame(const std::string& gameId, const std::string& userId);
+    void StopGame(const std::string& gameId);
+
+    // The player no longer waits in a queue. If they were given a race just then, their place is
+    // withdrawn unless they have used its token.
+    void Withdraw(const std::string& userId) { Withdraw(userId, false); }
     // The same for who joins a queue, even if they have used their tokens: nobody runs in several races at
     // once. A time that they have made stays.
     void WithdrawFromAll(const std::string& userId) { Withdraw(userId, true); }
-    void End() override { matches.clear(); }
 
-    // Begins a match once the transaction has lasted. Its members have their numbers and tokens.
+    // Its members have their numbers and tokens.
     void Start(MatchSetup setup);
     void StartCup(const CupEvent& event);
     // The token of that player for a cup that runs; empty when it doesn't.
     std::string EnterCup(const std::string& eventId, const Player& player);
+
+    // All of them, before whoever carries their connections ends.
+    void End() { matches.clear(); }
 
     Match* Find(const std::string& id);
     bool IsRacing(
@@ -58,7 +77,5 @@ private:
     Server& server;
     std::map<std::string, Running> matches;
 };
-
-Matches& GetMatches(Server& server);
 
 }

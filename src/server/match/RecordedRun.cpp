@@ -12,7 +12,6 @@ namespace Brastel {
 
 namespace {
 
-constexpr size_t STREAM_HEADER = OnlineSnapshot::CHARACTER_REPLAY_MAGIC_NUMBER.size() + 4;
 constexpr size_t FRAME_HEADER = 2;  // kind and player
 constexpr uint8_t BOT_RUN_FRAME = 1;
 constexpr size_t MOST_FRAMES = 600;  // of one runner: ten minutes
@@ -40,14 +39,14 @@ std::vector<RecordedRun::Snapshot> RecordedRun::ReadSnapshots(ByteSpan data, siz
 }
 
 RecordedRun::RecordedRun(ByteSpan stream) {
-    constexpr std::string_view MAGIC = OnlineSnapshot::CHARACTER_REPLAY_MAGIC_NUMBER;
-    int32_t version = 0;
-    if (stream.size() < STREAM_HEADER || !AsText(stream).starts_with(MAGIC)) {
-        throw InvalidDataError("The stream is not a recorded run");
+    constexpr size_t HEAD_SIZE = OnlineSnapshot::HEAD_SIZE;
+    if (stream.size() < HEAD_SIZE) throw InvalidDataError("The stream is not a recorded run");
+    GameStateReader head(stream);
+    head.SetLength(HEAD_SIZE);
+    if (OnlineSnapshot::ReadHead(head) != Replay::VERSION) {
+        throw InvalidDataError("The recorded run has another version");
     }
-    std::memcpy(&version, stream.data() + MAGIC.size(), 4);
-    if (version != Replay::VERSION) throw InvalidDataError("The recorded run has another version");
-    for (const Snapshot& snapshot : ReadSnapshots(stream, STREAM_HEADER)) Append(stream, snapshot);
+    for (const Snapshot& snapshot : ReadSnapshots(stream, HEAD_SIZE)) Append(stream, snapshot);
     if (FindFirst(GameLogicState::ENDING) == snapshots.size()) {
         throw InvalidDataError("The recorded run doesn't reach the finish");
     }
@@ -86,11 +85,10 @@ RecordedRun RecordedRun::Slowed(double factor) const {
 }
 
 Bytes RecordedRun::ToStream() const {
-    const ByteSpan magic = AsBytes(OnlineSnapshot::CHARACTER_REPLAY_MAGIC_NUMBER);
-    Bytes stream(magic.begin(), magic.end());
-    const int32_t version = Replay::VERSION;
-    stream.resize(STREAM_HEADER);
-    std::memcpy(stream.data() + magic.size(), &version, 4);
+    Bytes stream(OnlineSnapshot::HEAD_SIZE);
+    GameStateWriter writer(stream);
+    OnlineSnapshot::WriteHead(writer);
+    writer.Flush();
     stream.insert(stream.end(), data.begin(), data.end());
     return stream;
 }

@@ -34,7 +34,7 @@ void CheckSize(const Call& call, QueueType queue, int size) {
 bool IsLate(const Call& call) {
     const PlayerLedger* ledger = call.store.Find<PlayerLedger>(call.userId);
     if (call.key.empty() || !ledger || ledger->queueKey != call.key) return false;
-    Match* race = GetMatches(call.server).Find(call.GetRoom().raceId);
+    Match* race = call.server.matches->Find(call.GetRoom().raceId);
     const MatchMember* own = race ? race->FindUser(call.userId) : nullptr;
     return own && own->hasCome;
 }
@@ -64,7 +64,7 @@ void JoinQueue(
 
     if (IsLate(call)) return;
     EditLedger(call.store, call.userId).queueKey = call.key;
-    GetMatches(call.server).WithdrawFromAll(call.userId);
+    call.server.matches->WithdrawFromAll(call.userId);
     LeaveLobby(call.server, call.userId);  // whose games would wait for them
     UserRoom& room = call.EditRoom();
     FillRoom(room, user);
@@ -104,7 +104,7 @@ std::string GetEventToken(Call& call, const std::string& eventId) {
     Player player;
     player.id = user.id;
     CopyLooks(player, user);
-    const std::string token = GetMatches(call.server).EnterCup(cup->id, player);
+    const std::string token = call.server.matches->EnterCup(cup->id, player);
     if (token.empty()) throw Refusal(EVENT_INACTIVE);
     return token;
 }

@@ -24,6 +24,7 @@
 #include "src/server/Server.h"
 #include "src/server/TimeKeeping.h"
 #include "src/server/levels/RunValidator.h"
+#include "src/server/match/Matches.h"
 #include "src/server/net/LiveUpdates.h"
 #include "src/server/net/Machine.h"
 #include "src/server/net/RunOn.h"

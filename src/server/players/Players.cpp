@@ -9,6 +9,7 @@
 #include "src/server/events/Seasons.h"
 #include "src/server/levels/Levels.h"
 #include "src/server/levels/Runs.h"
+#include "src/server/match/Matches.h"
 #include "src/server/players/OldCopies.h"
 #include "src/server/players/PlayerLedger.h"
 #include "src/server/social/Lobbies.h"

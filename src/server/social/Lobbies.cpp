@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "src/server/Server.h"
+#include "src/server/match/Matches.h"
 #include "src/server/net/LiveUpdates.h"
 #include "src/server/players/Players.h"
 #include "src/shared/core/Find.h"

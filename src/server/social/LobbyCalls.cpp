@@ -3,6 +3,7 @@
 
 #include "src/server/Call.h"
 #include "src/server/levels/Levels.h"
+#include "src/server/match/Matches.h"
 #include "src/server/players/Names.h"
 #include "src/server/players/Players.h"
 #include "src/server/social/Invitations.h"

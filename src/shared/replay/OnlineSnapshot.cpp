@@ -2,6 +2,8 @@
 
 #include <limits>
 
+#include "engine/base/Error.h"
+#include "engine/base/Unicode.h"
 #include "src/shared/replay/CharacterEntitySerializer.h"
 #include "src/shared/replay/GameSerializer.h"
 #include "src/shared/replay/Replay.h"
@@ -29,6 +31,20 @@ void CodeDetails(
     CodeSeed(fields, details.randomSeed, before.randomSeed);
 }
 
+}
+
+void OnlineSnapshot::WriteHead(GameStateWriter& writer) {
+    for (char letter : CHARACTER_REPLAY_MAGIC_NUMBER) writer.Write(uint8_t(letter));
+    writer.Write(Replay::VERSION);
+}
+
+int32_t OnlineSnapshot::ReadHead(GameStateReader& reader) {
+    std::string magic;
+    while (magic.size() < CHARACTER_REPLAY_MAGIC_NUMBER.size()) magic += char(reader.ReadByte());
+    if (magic != CHARACTER_REPLAY_MAGIC_NUMBER) {
+        throw InvalidDataError("Invalid magic number " + Unicode::Repaired(std::move(magic)));
+    }
+    return reader.ReadInt();
 }
 
 void OnlineSnapshot::Write(GameStateWriter& writer, const CharacterEntityState& base) const {

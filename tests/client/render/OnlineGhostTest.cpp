@@ -155,8 +155,7 @@ TEST_F(OnlineGhostTest, ShowsTheFinishSlowly) {
 TEST_F(OnlineGhostTest, ReadsABotsRunAsItIsShown) {
     writer.Write(uint8_t(1));
     writer.Write(uint8_t(7));
-    for (char letter : OnlineSnapshot::CHARACTER_REPLAY_MAGIC_NUMBER) writer.Write(uint8_t(letter));
-    writer.Write(Replay::VERSION);
+    OnlineSnapshot::WriteHead(writer);
     for (int n = 0; n < 100; ++n) Write(n * INTERVAL);
     auto frame = TakeFrame();
     auto add = [&](const std::shared_ptr<const Bytes>& bytes) {

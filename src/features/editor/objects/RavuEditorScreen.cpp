@@ -23,6 +23,7 @@
 #include "src/shared/game/objects/RavuLayerRef.h"
 #include "src/shared/game/objects/RavuObjectRef.h"
 #include "src/shared/graphics/Parallax.h"
+#include "src/shared/level/LevelCatalogue.h"
 #include "src/shared/level/files/LevelJson.h"
 
 namespace Brastel {
@@ -118,6 +119,14 @@ bool RavuEditorScreen::CheckLevel() {
 void RavuEditorScreen::UpdateLevelProperties() {
     game->UpdateLevelProperties(*LevelData);
     ShowEditorInfo();
+}
+
+std::shared_ptr<RavuObjectData> RavuEditorScreen::CopiedTerrain() const {
+    const auto& copied = clipboard->Clipboard;
+    if (!copied || copied->objectDatas.size() != 1) return nullptr;
+    const auto& object = copied->objectDatas.front();
+    const RavuPrefab* prefab = GetLevelCatalogue().FindRavuPrefab(object->prefabId);
+    return prefab && prefab->info->type == RavuPrefabType::TERRAIN ? object : nullptr;
 }
 
 void RavuEditorScreen::UpdateParallax() {

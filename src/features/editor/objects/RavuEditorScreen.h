@@ -89,6 +89,7 @@ public:
     // --- The level
     bool CheckLevel() override;
     void UpdateLevelProperties() override;
+    std::shared_ptr<RavuObjectData> CopiedTerrain() const override;
     void UpdateParallax();
     void ResetParallax();
     void RepairLevel();  // drops records that the game could not build, and keeps a copy of the level

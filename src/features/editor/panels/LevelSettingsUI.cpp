@@ -13,13 +13,11 @@
 #include "src/client/session/levels/AuthorRuns.h"
 #include "src/client/ui/popups/ToastController.h"
 #include "src/features/editor/LevelEditorScreen.h"
-#include "src/features/editor/objects/ObjectClipboard.h"
-#include "src/features/editor/objects/RavuEditorScreen.h"
 #include "src/features/editor/panels/AudioListUI.h"
 #include "src/features/editor/panels/ColorPickerUI.h"
 #include "src/features/editor/panels/EditorLocalRunListUI.h"
 #include "src/shared/core/Colors.h"
-#include "src/shared/level/LevelCatalogue.h"
+#include "src/shared/level/objects/RavuObjectData.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/texts/Localization.h"
 #include "src/shared/texts/StringUtils.h"
@@ -75,16 +73,6 @@ int64_t ToMilliseconds(float seconds) { return int64_t(RoundHalfEven(std::min(se
 
 std::string TimeText(int64_t time) {
     return StringUtils::GetTimerString(time, TimerFormat::SHOW_NON_ZERO, false, true);
-}
-
-// The terrain that the author has copied in the object editor, if it is one alone.
-std::shared_ptr<RavuObjectData> CopiedTerrain() {
-    const auto* editor = dynamic_cast<RavuEditorScreen*>(&LevelEditorScreen::Current());
-    const auto copied = editor ? editor->clipboard->Clipboard : nullptr;
-    if (!copied || copied->objectDatas.size() != 1) return nullptr;
-    const auto& object = copied->objectDatas.front();
-    const RavuPrefab* prefab = GetLevelCatalogue().FindRavuPrefab(object->prefabId);
-    return prefab && prefab->info->type == RavuPrefabType::TERRAIN ? object : nullptr;
 }
 
 // What the object says about its look; the rest stays.
@@ -207,7 +195,7 @@ void LevelSettingsUI::UpdateTheme() {
     customThemeGo->SetActive(isCustom);
     customThemeRavuGo->SetActive(isCustom && data.ravuLevel);
     for (const CustomColor& color : CUSTOM_COLORS) (this->*color.view)->Initialize(data.*color.value);
-    pasteFromTerrainButton->SetInteractable(bool(CopiedTerrain()));
+    pasteFromTerrainButton->SetInteractable(bool(LevelEditorScreen::Current().CopiedTerrain()));
 }
 
 void LevelSettingsUI::OnChangeTheme(int index) {
@@ -223,7 +211,7 @@ void LevelSettingsUI::OnClickChangeCustomColor(int index) {
 }
 
 void LevelSettingsUI::OnClickPasteFromTerrain() {
-    const auto terrain = CopiedTerrain();
+    const auto terrain = LevelEditorScreen::Current().CopiedTerrain();
     if (terrain) Edit([&](LocalLevel&, LevelData& data) { TakeOverLook(data, *terrain); });
 }
 

@@ -128,8 +128,7 @@ void AutorunController::RunBegins() {
 void AutorunController::StartBotRunRecording() {
     botRunBuffer.resize(size_t(Session().ServerConstants->maxReplaySize));
     botRunWriter.SetBuffer(botRunBuffer);
-    for (char c : OnlineSnapshot::CHARACTER_REPLAY_MAGIC_NUMBER) botRunWriter.Write(uint8_t(c));
-    botRunWriter.Write(Replay::VERSION);
+    OnlineSnapshot::WriteHead(botRunWriter);
     snapshot.time = 0;
     botRunInterval = SNAPSHOT_INTERVAL - 1;
     isRecording = true;
