@@ -140,6 +140,7 @@ TEST_F(LevelListsTest, ADayWithoutALevelIsQuiet) {
     EXPECT_TRUE(requests->open.empty());
     Wait(7);
     ASSERT_EQ(requests->open.size(), 1u);
+    EXPECT_TRUE(Seen("dailyHeaderGo")) << "what is known stays until the answer comes";
     answer(today - TimeSpan::FromDays(3));
     Wait(45);
     ASSERT_EQ(requests->open.size(), 1u) << "it may come late";

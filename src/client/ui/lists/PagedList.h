@@ -9,6 +9,7 @@
 #pragma once
 
 #include <memory>
+#include <utility>
 
 #include "engine/widgets/BusyDots.h"
 #include "engine/widgets/Label.h"
@@ -60,18 +61,32 @@ public:
     PagedList(const PagedList&) = delete;
     ~PagedList() { LetGo(); }
 
-    // The same list, fetched anew: as far as it was known, and at the same place.
+    // The same list, fetched anew: as far as it was known, and at the same place. Until the answer comes, and
+    // when there is none, what is known stays.
     void Renew(std::shared_ptr<Pages<P>> fresh) {
-        const size_t rows = pages ? pages->Rows().size() : 0;
-        const Vector2 offset = view->Offset();
-        Show(std::move(fresh));
-        rowsBefore = rows;
-        offsetBefore = offset;
+        if (!pages) return Show(std::move(fresh));
+        LetGoOfRenewed();
+        renewed = std::move(fresh);
+        renewed->onAnswer = [this](const std::string& problem) { TakeRenewed(problem.empty()); };
+        renewed->Load();
     }
 
     // Another list, from its first row. The first page is fetched when nothing is known yet.
     void Show(std::shared_ptr<Pages<P>> shown) {
         const bool isOther = shown != pages;
+        Take(std::move(shown));
+        if (isOther) view->Appear();
+    }
+
+    const std::shared_ptr<Pages<P>>& Shown() const { return pages; }  // null at first
+    std::vector<T*> GetActiveItems() const { return list.GetActiveItems(); }
+    void ScrollToTop() { view->ScrollToTop(); }
+
+    std::function<void()> onShow;  // the rows have changed
+
+private:
+    bool IsEmpty() const { return pages->Rows().empty(); }
+    void Take(std::shared_ptr<Pages<P>> shown) {
         LetGo();
         rowsBefore = 0;
         pages = std::move(shown);
@@ -83,22 +98,25 @@ public:
                 ShowState();
             }
         };
-        if (isOther) view->Appear();
         list.Set(pages->Rows());
         if (pages->State() == PagesState::UNKNOWN || (pages->State() == PagesState::FAILED && IsEmpty())) {
             pages->Load();
         }
         ShowAround();
     }
-
-    const std::shared_ptr<Pages<P>>& Shown() const { return pages; }  // null at first
-    std::vector<T*> GetActiveItems() const { return list.GetActiveItems(); }
-    void ScrollToTop() { view->ScrollToTop(); }
-
-    std::function<void()> onShow;  // the rows have changed
-
-private:
-    bool IsEmpty() const { return pages->Rows().empty(); }
+    void TakeRenewed(bool hasCome) {
+        if (!hasCome) {
+            LetGoOfRenewed();
+            if (onShow) onShow();
+            return;
+        }
+        const size_t rows = pages->Rows().size();
+        const Vector2 offset = view->Offset();
+        Take(std::exchange(renewed, nullptr));
+        rowsBefore = rows;
+        offsetBefore = offset;
+        if (rowsBefore > 0) GoBack();
+    }
     // Those that are seen stay as they are.
     void ShowMoreRows() {
         const std::vector<P>& rows = pages->Rows();
@@ -123,12 +141,17 @@ private:
     void ShowState() { view->Show(pages->State(), IsEmpty(), pages->HasMore()); }
     void LetGo() {
         if (pages) pages->onAnswer = nullptr;
+        LetGoOfRenewed();
+    }
+    void LetGoOfRenewed() {
+        if (renewed) renewed->onAnswer = nullptr;
+        renewed = nullptr;
     }
 
     Ref<PagedListView> view;
     LongList<T, P> list;
-    std::shared_ptr<Pages<P>> pages;
-    size_t rowsBefore = 0;  // above 0 while a renewed list isn't as long again
+    std::shared_ptr<Pages<P>> pages, renewed;  // what is shown, what will take its place
+    size_t rowsBefore = 0;                     // above 0 while a renewed list isn't as long again
     Vector2 offsetBefore;
 };
 
