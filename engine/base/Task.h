@@ -4,7 +4,7 @@
 //     TaskSource<Bytes> source;
 //     StartDownload(source);                       // ends with source.Complete(bytes) or source.Fail(...)
 //     Task<Bytes> task = source.GetTask();
-//     co_await Until([task] { return task.HasEnded(); });
+//     co_await Ended(task);
 #pragma once
 
 #include <atomic>

@@ -1,14 +1,11 @@
 #include "src/server/Schedule.h"
 
-#include "engine/base/Log.h"
-
 namespace Brastel {
 
 namespace {
 
 constexpr TimeSpan BETWEEN_PORTIONS = TimeSpan::FromMilliseconds(10);
-
-void LogFailure() { Log::Error("a job of the server failed: " + Log::CurrentException()); }
+constexpr const char* FAILURE = "a job of the server failed";
 
 }
 
@@ -33,7 +30,7 @@ void Schedule::AddPortion(TimeSpan delay, TimeSpan interval, std::function<bool(
         try {
             if (portion()) next = BETWEEN_PORTIONS;
         } catch (...) {
-            LogFailure();
+            failures.TellError(FAILURE);
         }
         AddPortion(next, interval, portion);
     });
@@ -52,7 +49,7 @@ bool Schedule::RunNext() {
     try {
         work();
     } catch (...) {
-        LogFailure();
+        failures.TellError(FAILURE);
     }
     return true;
 }

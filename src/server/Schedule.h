@@ -9,6 +9,7 @@
 #include <optional>
 
 #include "src/server/ServerClock.h"
+#include "src/server/net/Notices.h"
 
 namespace Brastel {
 
@@ -37,6 +38,7 @@ private:
 
     const ServerClock& clock;
     std::multimap<DateTime, std::function<void()>> works;
+    Notices failures;
 };
 
 }

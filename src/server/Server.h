@@ -91,8 +91,8 @@ public:
     Season season;             // the running one
     bool isEncrypted = false;  // for clients on other machines
     bool checksRuns = false;   // a validation service looks at them before they count
-    std::unordered_map<std::string, DateTime>
-        hostSigns;  // by lobby: when its host gave the last sign, as the steady clock has it
+    // By the steady clock: when the host of a lobby gave the last sign, and when a player joined a queue.
+    std::unordered_map<std::string, DateTime> hostSigns, queueDates;
     std::set<std::pair<int, int>> clubLeagueGroupsToScore;  // by league and group
     Notices notices;
     RateLimits chatLimits{5, 1}, refusedNames{10, 10 / 86400.0}, wrongCodes{10, 10 / 3600.0};

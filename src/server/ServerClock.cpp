@@ -4,6 +4,13 @@
 
 namespace Brastel {
 
+DateTime ServerClock::Stamp(DateTime newest) {
+    constexpr TimeSpan LITTLE = TimeSpan::FromMilliseconds(1);
+    if (IsFromFuture(last)) last = {};  // they begin anew
+    last = std::max(Now(), last + LITTLE);
+    return std::max(last, newest + LITTLE);
+}
+
 void ServerClock::Look() {
     constexpr TimeSpan DAY = TimeSpan::FromDays(1), MONTH = TimeSpan::FromDays(30);
     const DateTime before = Now(), machine = Whole(DateTime::Now() + offset + error);

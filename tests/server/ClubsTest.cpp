@@ -249,6 +249,42 @@ TEST_F(ClubsTest, MembersShareMaterials) {
     Ask(ann, "club/createClubMaterialRequest", water);
 }
 
+TEST_F(ClubsTest, WhatAClockThatWasAheadHasDatedIsOver) {
+    const auto setClock = [&](double days) {
+        server.clock.error = TimeSpan::FromDays(days);
+        Wait(TimeSpan::FromSeconds(10));
+    };
+    const Json water = Json::Record({{"materialId", "water"}}),
+               other = Json::Record({{"invitedUserId", ben}});
+    const auto ask = [&](const char* text) {
+        Ask(ann, "club/createClubMaterialRequest", water);
+        Ask(ann, "club/sendClubChatMessage", Json::Record({{"text", text}}));
+        Ask(ann, "group/inviteUserToGroup", other);
+    };
+    Ask(ann, "club/createClub", Settings("Racers"));
+    Ask(ann, "friendship/addFriend", other);
+    Ask(ben, "friendship/addFriend", Json::Record({{"invitedUserId", ann}}));
+    Ask(ann, "group/createGroup");
+    const std::string group = Get<UserRoom>(ann).groupId, club = ClubOf(ann);
+    setClock(40);
+    ask("early");
+    setClock(0);
+    ask("late");
+    EXPECT_EQ(Refused(ann, "club/createClubMaterialRequest", water), "MATERIAL_REQUEST_ALREADY_EXISTS");
+    EXPECT_EQ(Ask(ann, "club/getUserClub")["clubData"]["activeMaterialRequests"].GetElements().size(), 1u);
+    Ask(ben, "group/joinGroup", Json::Record({{"groupId", group}}));
+
+    // Clients take no line that seems older than the last one.
+    const std::vector<GroupEvent> events = Get<Group>(group).lastEvents;
+    EXPECT_TRUE(std::ranges::is_sorted(events, {}, &GroupEvent::date));
+    server.store.Commit([&] {
+        const std::string last = server.store.List("clubEvents", {.scope = club}).back();
+        EXPECT_EQ(server.store.Get<StoredClubEvent>(last).data["text"].ToText(), "late");
+    });
+    Wait(TimeSpan::FromDays(1));
+    Ask(ann, "club/createClubMaterialRequest", water);
+}
+
 TEST_F(ClubsTest, TheLeagueRunsByItself) {
     Ask(ann, "club/createClub", Settings("Racers"));
     Ask(ben, "club/createClub", Settings("Runners"));

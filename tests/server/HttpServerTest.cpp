@@ -141,6 +141,10 @@ TEST_F(HttpServerTest, APasswordOpensTheAccountElsewhere) {
     EXPECT_EQ(refresh(linked.body), 400) << "a new password ends what was open elsewhere";
     EXPECT_EQ(refresh(owner), 200) << "it asks until the answer is there";
     EXPECT_EQ(refresh(changed.body), 200);
+    const Json elsewhere = Send("/auth/signIn", password("ann@example.org", "better")).body;
+    const std::string own = SignIn('a')["accessToken"].ToText();
+    EXPECT_EQ(Send("/auth/unlink", Json::Record({{"provider", "password"}}), own).status, 200);
+    EXPECT_EQ(refresh(elsewhere), 400) << "nor does it stay open without one";
     EXPECT_EQ(SignIn('a')["userId"], device["userId"]);
 }
 

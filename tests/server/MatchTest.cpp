@@ -718,10 +718,16 @@ TEST_F(FullDiskTest, AResultWaitsForRoomAndIsStoredOnce) {
     Pass(50);
     ann.Say(Json::Record({{"type", "RUN"}, {"runId", "run"}, {"time", 40000}, {"lapTimes", Json::List()}}));
     {
+        int errors = 0;
+        Log::SetListener([&](LogLevel level, std::string_view) {
+            if (level == LogLevel::ERROR) ++errors;
+        });
         const ResourceLimit full(RLIMIT_FSIZE, 4096);
         Pass(90);
+        Log::SetListener({});
         EXPECT_EQ(RaceOf(ann)["state"].ToText(), "RUNNING") << "nobody is told what may be lost";
         EXPECT_EQ(Get<UserRoom>("ann").raceId, "race");
+        EXPECT_LE(errors, 4) << "the log may lie on the same disk";
     }
     for (int n = 0; n < 2; ++n) {
         Pass(10);

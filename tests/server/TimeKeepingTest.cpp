@@ -3,7 +3,9 @@
 
 #include "src/server/events/Events.h"
 #include "src/server/levels/Levels.h"
+#include "src/server/net/LiveUpdates.h"
 #include "tests/server/PlayersFixture.h"
+#include "tests/server/RecordingConnection.h"
 
 namespace Brastel {
 
@@ -128,6 +130,24 @@ TEST_F(TimeKeeping, AFirstDateThatWasWrongIsForgotten) {
         EXPECT_EQ(server.SeasonNumber(), 1);
         EXPECT_EQ(DaysUntilEnd(), server.numbers["season"]["days"].ToInt32() - 1);
     }
+}
+
+TEST_F(TimeKeeping, WhoWaitsWhileTheClockIsSetGetsARace) {
+    server.live->Connect(std::make_shared<RecordingConnection>(), "ann", "session");
+    Start(3);
+    Ask("ann", "matchmaking/joinQueue",
+        Json::Record(
+            {{"queueType", "MAIN"},
+             {"mediumLevels", false},
+             {"hardLevels", false},
+             {"seasonLevels", false},
+             {"groupId", nullptr},
+             {"skippedResult", false},
+             {"forceGeneration1Levels", false}}));
+    server.clock.error = {};
+    server.clock.Look();
+    Wait(TimeSpan::FromSeconds(7));
+    EXPECT_NE(Get<UserRoom>("ann").raceId, "");
 }
 
 TEST_F(TimeKeeping, TomorrowsGiftComesOnce) {

@@ -167,7 +167,7 @@ void WatchedGame::SetClock(const OnlineGhost& ghost) {
     }
 }
 
-// Who doesn't tell what they press has used the button at least for what they did.
+// Some games tell no buttons. Then it is known only that a press which the character has used was one.
 void WatchedGame::TakeInput(const OnlineSnapshot& next) {
     GameInputState& input = renderer->game->inputState;
     if (next.details) {

@@ -53,21 +53,22 @@ MatchMember& CupMatch::Enter(const Player& player, const std::string& token) {
 }
 
 void CupMatch::Connect(MatchMember& member, std::shared_ptr<Connection> connection) {
-    const char* refusal = nullptr;
+    std::optional<SocketJsonMessageType> refusal;
     if (state == CupState::QUALIFICATION) {
-        if (member.player.id == event.levelAuthorId) refusal = "AUTHOR_CANNOT_PARTICIPATE";
+        if (member.player.id == event.levelAuthorId)
+            refusal = SocketJsonMessageType::AUTHOR_CANNOT_PARTICIPATE;
         // Who has left without a time makes room for others.
         const auto hasPlace = [this](const MatchMember& one) {
             return one.hasCome && (EntrantOf(one).player.time > 0 || !HasLeft(one));
         };
         if (!hasPlace(member) && std::ranges::count_if(members, hasPlace) >= event.maxPlayers)
-            refusal = "CUP_MAX_PLAYERS_REACHED";
+            refusal = SocketJsonMessageType::CUP_MAX_PLAYERS_REACHED;
     }
     if (!refusal) {
         if (!member.hasCome || member.hasQuit) LetWatch(EntrantOf(member));
         return Match::Connect(member, std::move(connection));
     }
-    connection->SendText(Json::Record({{"type", refusal}}).ToString());
+    connection->SendText(Json::Record({{"type", *refusal}}).ToString());
     connection->Close();
 }
 

@@ -50,7 +50,7 @@ void PracticeMatch::OnMessage(MatchMember& sender, SocketJsonMessageType type, c
     if (!TakeRun(player, message, Now())) return;
     std::vector<PracticePlayer*> players;
     for (PracticePlayer& other : practice.players) players.push_back(&other);
-    SetPlaces(players);
+    SetPositions(players);
     SendUpdate();
     SendToOthers(sender, RunMessage(player.playerId, player.time));
 }

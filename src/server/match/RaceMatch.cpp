@@ -29,7 +29,7 @@ Json RaceMatch::WriteUpdate(bool spectator) const {
 void RaceMatch::UpdatePlaces() {
     std::vector<RacePlayer*> players;
     for (RacePlayer& player : race.players) players.push_back(&player);
-    SetPlaces(players);
+    SetPositions(players);
 }
 
 void RaceMatch::OnFrame(MatchMember& sender, const std::shared_ptr<const Bytes>& frame) {

@@ -74,7 +74,7 @@ void RoundsMatch::OnMessage(MatchMember& sender, SocketJsonMessageType type, con
     if (player.time > 0) return;  // one run a round
     player.time = time;
     player.finishDate = Now();
-    SetPlaces(players);
+    SetPositions(players);
     SendUpdate();
     SendToOthers(sender, RunMessage(player.playerId, player.time));
 }

@@ -27,7 +27,7 @@ void TeamRaceMatch::UpdatePlaces() {
     for (TeamRaceTeam& team : race.teams) {
         for (TeamRacePlayer& player : team.players) players.push_back(&player);
     }
-    SetPlaces(players);
+    SetPositions(players);
     // Those without any time come last, and have a place as soon as another team has one.
     auto rankOf = [](const TeamRaceTeam& team) {
         const double time = team.GetAverageTimeMillis();

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/data/JsonBinding.h"
-#include "src/server/match/Places.h"
+#include "src/server/match/Positions.h"
 #include "src/shared/core/Find.h"
 
 namespace Brastel {

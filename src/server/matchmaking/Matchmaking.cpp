@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/base/Log.h"
 #include "src/server/Server.h"
 #include "src/server/match/Matches.h"
 #include "src/server/matchmaking/Opponents.h"
@@ -67,7 +66,9 @@ std::vector<Party> GetParties(Server& server, QueueType queue, DateTime now) {
         }
         for (const UserRoom& member : party.members) {
             placed.push_back(member.id);
-            party.joinedDate = std::max(party.joinedDate, member.joinedDate);
+            // Whoever isn't there has waited since before the server started.
+            const DateTime joinedDate = server.queueDates.try_emplace(member.id, now).first->second;
+            party.joinedDate = std::max(party.joinedDate, joinedDate);
         }
         party.rating =
             queue == QueueType::COMPETITIVE_2V2 ? room.competitive2v2TeamElo : room.competitive1v1Elo;
@@ -188,7 +189,7 @@ std::vector<std::vector<Party>> PlanRaces(
 }
 
 void RunMatchmaking(Server& server, Matches& matches) {
-    const DateTime now = server.clock.Now();
+    const DateTime now = server.clock.Steady();
     for (const QueueRules& rules : QUEUES) {
         // Each race is a transaction of its own: what stops one stops no other.
         std::vector<std::vector<Party>> races;
@@ -200,8 +201,7 @@ void RunMatchmaking(Server& server, Matches& matches) {
             try {
                 server.store.Commit([&] { StartRace(server, matches, rules, race); });
             } catch (const std::exception&) {
-                Log::Error(
-                    "no race for " + std::string(EnumName(rules.queue)) + ": " + Log::CurrentException());
+                server.notices.TellError("no race for " + std::string(EnumName(rules.queue)));
             }
         }
     }
@@ -225,6 +225,7 @@ void ReleasePlayers(Server& server, const Match& match) {
         const UserRoom* room = member.run ? nullptr : server.store.Find<UserRoom>(member.player.id);
         if (!room || room->raceId != match.id) continue;
         UserRoom& written = server.store.Edit<UserRoom>(member.player.id);
+        server.queueDates.erase(member.player.id);
         written.queueType = QueueType::NONE;
         written.raceId = written.levelId = written.webSocketUrl = written.token = "";
         written.levelVersion = written.playerId = 0;

@@ -18,7 +18,7 @@ class Server;
 // Players who race together, or one alone.
 struct Party {
     std::vector<UserRoom> members;
-    DateTime joinedDate;  // when the last one was in
+    DateTime joinedDate;  // when the last one was in, as the steady clock has it
     int rating = 0;
 };
 

@@ -69,6 +69,7 @@ void JoinQueue(
     UserRoom& room = call.EditRoom();
     FillRoom(room, user);
     room.SetInQueue(queue, call.now);
+    call.server.queueDates[call.userId] = call.server.clock.Steady();
     room.removedFromQueue = false;
     // What the client says about levels may be old.
     room.mediumLevels = Contains(features, Feature::MEDIUM_LEVELS);

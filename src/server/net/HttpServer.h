@@ -4,9 +4,8 @@
 //     std::cout << httpServer.Address();      // "http://127.0.0.1:40123"
 //     httpServer.Run();                       // until Stop, which any thread may call
 //
-// Beyond this machine everything is encrypted, with a key that the server makes once. Its address then ends
-// in
-// "#" and the hash of that key, by which the clients know the server.
+// Beyond this machine everything is encrypted, with a key that the server makes once. Its address then
+// ends in "#" and the hash of that key, by which the clients know the server.
 #pragma once
 
 #include <cstdint>

@@ -179,6 +179,7 @@ void LeaveQueue(Server& server, const std::string& userId) {
     UserRoom& room = server.store.Edit<UserRoom>(userId);
     if (server.matches) server.matches->Withdraw(userId);
     room.SetInQueue(QueueType::NONE, room.joinedDate);
+    server.queueDates.erase(userId);
     if (room.groupId.empty() || !server.store.Find<Group>(room.groupId)) return;
     Group& group = server.store.Edit<Group>(room.groupId);
     if (GroupMember* member = FindBy(group.members, &GroupMember::id, userId)) member->inQueue = false;

@@ -221,6 +221,20 @@ Account& SignIn::EditAccount(const SignedIn& caller) {
     return server.store.Edit<Account>(caller.userId);
 }
 
+// Or takes it away, when both are empty. What was open elsewhere ends.
+void SignIn::SetPassword(const SignedIn& caller, const std::string& email, const std::string& hash) {
+    Account& account = EditAccount(caller);
+    account.email = email;
+    account.passwordHash = hash;
+    // The key of the device stays: whoever forgets the password has nothing else. So does the session that
+    // asks, which is in use until the answer is there.
+    for (const std::string& id : server.store.List("sessions.user", {.scope = caller.userId})) {
+        if (id == caller.sessionId) continue;
+        server.store.Remove<AuthSession>(id);
+        server.store.AfterCommit([this, id] { server.live->EndSession(id); });
+    }
+}
+
 boost::asio::awaitable<Json> SignIn::Link(const Json& data, std::string accessToken) {
     const SignedIn caller = FindUser(accessToken);
     if (caller.userId.empty()) throw SignInError{WRONG, 401};
@@ -231,16 +245,7 @@ boost::asio::awaitable<Json> SignIn::Link(const Json& data, std::string accessTo
     server.store.Commit([&] {
         const auto owners = server.store.List("accounts.email", {.scope = email, .limit = 1});
         if (!owners.empty() && owners[0] != caller.userId) throw SignInError{EMAIL_TAKEN};
-        Account& account = EditAccount(caller);
-        account.email = email;
-        account.passwordHash = hash;
-        // The key of the device stays: whoever forgets the password has nothing else. So does the session
-        // that asks, which is in use until the answer is there.
-        for (const std::string& id : server.store.List("sessions.user", {.scope = caller.userId})) {
-            if (id == caller.sessionId) continue;
-            server.store.Remove<AuthSession>(id);
-            server.store.AfterCommit([this, id] { server.live->EndSession(id); });
-        }
+        SetPassword(caller, email, hash);
     });
     co_return StartSession(caller.userId);
 }
@@ -249,11 +254,7 @@ Json SignIn::Unlink(const Json& data, const std::string& accessToken) {
     const SignedIn caller = FindUser(accessToken);
     if (caller.userId.empty()) throw SignInError{WRONG, 401};
     if (data["provider"].ToText() != "password") throw SignInError{NO_SUCH_PROVIDER};
-    server.store.Commit([&] {
-        Account& account = EditAccount(caller);
-        account.email.clear();
-        account.passwordHash.clear();
-    });
+    server.store.Commit([&] { SetPassword(caller, "", ""); });
     return StartSession(caller.userId);
 }
 

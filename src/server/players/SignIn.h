@@ -36,6 +36,7 @@ private:
     Json SignOut(const Json& data);
     Json StartSession(const std::string& userId);
     Account& EditAccount(const SignedIn& caller);
+    void SetPassword(const SignedIn& caller, const std::string& email, const std::string& hash);
     Json Describe(const std::string& userId, const std::string& refreshToken, const std::string& accessToken);
 
     Server& server;

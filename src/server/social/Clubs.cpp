@@ -59,7 +59,7 @@ Json SendUsers(Store& store, const std::vector<T>& records) {
 std::vector<UserClubMaterialRequest> GetActiveRequests(Server& server, const Club& club) {
     auto requests = GetAll<UserClubMaterialRequest>(server.store, "clubMaterialRequests.club", club.id);
     std::erase_if(requests, [&](const UserClubMaterialRequest& request) {
-        return request.EndDate() <= server.clock.Now() || !Contains(club.memberIds, request.userId);
+        return !IsActive(server, request) || !Contains(club.memberIds, request.userId);
     });
     return requests;
 }
@@ -175,6 +175,10 @@ Json DescribeClub(Server& server, const std::string& userId) {
          {"canParticipateInClubLeague", CanParticipate(user, *club, season)}});
 }
 
+bool IsActive(const Server& server, const UserClubMaterialRequest& request) {
+    return request.IsActive(server.clock.Now()) && !server.clock.IsFromFuture(request.creationDate);
+}
+
 void AddLogEntry(Server& server, const std::string& clubId, ClubLogType type, Json data) {
     Store& store = server.store;
     ClubLog& log =
@@ -186,7 +190,10 @@ void AddLogEntry(Server& server, const std::string& clubId, ClubLogType type, Js
 void AddClubEvent(Server& server, const std::string& clubId, ClubChannelEventType type, Json data) {
     StoredClubEvent event;
     event.type = type;
-    event.date = server.clock.Stamp();
+    const std::vector<std::string> last =
+        server.store.List("clubEvents", {.scope = clubId, .limit = 1, .descending = true});
+    event.date =
+        server.clock.Stamp(last.empty() ? DateTime() : server.store.Get<StoredClubEvent>(last[0]).date);
     event.data = std::move(data);
     event._clubId = clubId;
     server.store.Make<StoredClubEvent>(MakeId(), event);

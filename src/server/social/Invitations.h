@@ -9,17 +9,22 @@ namespace Brastel {
 inline constexpr TimeSpan INVITATIONS_LAST = TimeSpan::FromSeconds(330);
 inline constexpr TimeSpan BEFORE_NEXT_INVITATION = TimeSpan::FromSeconds(30);
 
+inline bool IsOld(const ServerClock& clock, DateTime invitation) {
+    return clock.Now() - invitation > INVITATIONS_LAST || clock.IsFromFuture(invitation);
+}
+
 template <class T>
-void DropOldInvitations(OrderedMap<std::string, T>& invitations, DateTime now) {
+void DropOldInvitations(OrderedMap<std::string, T>& invitations, const ServerClock& clock) {
     for (const auto& [id, invitation] : invitations) {
-        if (now - invitation.date > INVITATIONS_LAST) invitations.Remove(id);
+        if (IsOld(clock, invitation.date)) invitations.Remove(id);
     }
 }
 
 template <class T>
-bool IsInvited(const OrderedMap<std::string, T>& invitations, const std::string& id, DateTime now) {
+bool IsInvited(
+    const OrderedMap<std::string, T>& invitations, const std::string& id, const ServerClock& clock) {
     const T* invitation = invitations.Find(id);
-    return invitation && now - invitation->date <= INVITATIONS_LAST;
+    return invitation && !IsOld(clock, invitation->date);
 }
 
 // A second one replaces the first, with a new date: the client offers each date only once. The codes are
@@ -28,7 +33,7 @@ template <class T, class Code>
 void Invite(
     Call& call, OrderedMap<std::string, T>& invitations, const std::string& id, size_t most, Code tooEarly,
     Code tooMany) {
-    DropOldInvitations(invitations, call.now);
+    DropOldInvitations(invitations, call.server.clock);
     const T* old = invitations.Find(id);
     if (old && call.now - old->date < BEFORE_NEXT_INVITATION) throw Refusal(tooEarly);
     if (!old && invitations.Count() >= most) throw Refusal(tooMany);

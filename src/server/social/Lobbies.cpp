@@ -20,7 +20,8 @@ constexpr TimeSpan LONGEST_ABSENCE_IN_QUEUE = TimeSpan::FromSeconds(10),
 
 template <class T, class Type>
 void AddNewest(Server& server, T& room, Type type, Json data, size_t most) {
-    room.lastEvents.push_back({type, server.clock.Stamp(), std::move(data)});
+    const DateTime newest = room.lastEvents.empty() ? DateTime() : room.lastEvents.back().date;
+    room.lastEvents.push_back({type, server.clock.Stamp(newest), std::move(data)});
     if (room.lastEvents.size() > most) room.lastEvents.erase(room.lastEvents.begin());
 }
 

@@ -1,6 +1,5 @@
 #include "src/server/store/PatientWork.h"
 
-#include "engine/base/Log.h"
 #include "src/server/Server.h"
 
 namespace Brastel {
@@ -11,14 +10,14 @@ constexpr TimeSpan BETWEEN_TRIES = TimeSpan::FromSeconds(5);
 
 }
 
-bool PatientWork::Try(const Server& server, const std::string& what, const std::function<void()>& work) {
+bool PatientWork::Try(Server& server, const std::string& what, const std::function<void()>& work) {
     const DateTime now = server.clock.Steady();
     if (now < next) return false;
     try {
         work();
         return true;
     } catch (const DatabaseError&) {
-        Log::Error(what + " can't be stored yet: " + Log::CurrentException());
+        server.notices.TellError(what + " can't be stored yet");
         next = now + BETWEEN_TRIES;
         return false;
     }

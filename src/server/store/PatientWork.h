@@ -17,7 +17,7 @@ class PatientWork {
 public:
     // True once it is done. Only what the database can't do is tried again, after some seconds; any other
     // error is the caller's.
-    bool Try(const Server& server, const std::string& what, const std::function<void()>& work);
+    bool Try(Server& server, const std::string& what, const std::function<void()>& work);
 
 private:
     DateTime next;

@@ -274,7 +274,7 @@ void CharacterEntity::TouchTrigger(const Contact& contact) {
 
 void CharacterEntity::DetectGround(const Contact& contact) {
     if (IsDead() || noGroundTimer > 0) return;
-    float grip = contact.OtherTag() == "Ice" ? 0.0f : 1.0f;
+    float grip = contact.OtherTag() == "Ice" ? 1 - ICE_FRICTION : 1;
     if (game->levelData->ravuLevel) {
         // What belongs to the scene and not to the level is ordinary ground.
         const RavuObjectRef* ground = game->GetRavuObjectInParent(contact.other->object);

@@ -1,4 +1,4 @@
-// Places by time, as all modes give them.
+// Positions by time, as all modes give them.
 #pragma once
 
 #include <algorithm>
@@ -6,10 +6,10 @@
 
 namespace Brastel {
 
-// The fastest gets 0. Equal times share a place, and the next one counts all before it: 0, 0, 2. Who has no
-// time gets -1.
+// The fastest gets 0. Equal times share a position, and the next one counts all before it: 0, 0, 2. Who has
+// no time gets -1.
 template <class Player>
-void SetPlaces(const std::vector<Player*>& players) {
+void SetPositions(const std::vector<Player*>& players) {
     for (Player* player : players) {
         player->position =
             player->time < 1
