@@ -189,7 +189,7 @@ void LevelEditorScreen::NewLevel() {
     Log::Info("new level");
     auto level = CreateLevelData();
     auto entry = std::make_shared<Brastel::LocalLevel>();
-    entry->name = "New level";
+    entry->name = Localization::Get("new_level");
     entry->ravuLevel = level->ravuLevel;
     LocalLevelList& own = LocalData::Instance().GetLocalLevelList();
     own.localLevels.push_back(entry);

@@ -74,14 +74,11 @@ void ProfileStatsPage::UpdateBadges(UserProfile& profile, bool isOwn) {
 }
 
 void ProfileStatsPage::UpdateRaces(const UserProfile& profile) {
-    const std::vector<int>& positions = profile.stats.positions;
-    int total = 0;
-    for (size_t n = 0; n < positionLabels.size(); ++n) total += CountAt(positions, n);
     for (size_t n = 0; n < positionLabels.size(); ++n) {
-        const int count = CountAt(positions, n);
+        const int count = CountAt(profile.stats.positions, n);
         positionLabels[n]->SetText(std::to_string(count));
-        positionBars[n]->object->SetActive(count > 0 || total < 1);
-        positionBars[n]->SetFlex({total < 1 ? 1 : float(count), -1});
+        positionBars[n]->object->SetActive(count > 0);
+        positionBars[n]->SetFlex({float(count), -1});
     }
     ShowPercent(*winRateLabel, profile.stats.GetWinRate());
 }

@@ -70,8 +70,30 @@ private:
     OrderedMap<const Tile*, std::shared_ptr<const Sprite>> sprites;
 };
 
-// Gives the collider of a map, if it has one, the shapes of the tiles in it; and what shows them as a whole.
-void BuildTileCollider(const Ref<TileMap>& map, const TileLayer& tiles) {
+// The open halves of slopes that lie in floating air. It carries by whole cells, which whoever is on a slope
+// always touches, and is seen up to the ground.
+Paths CornersAtSlopes(const Ref<TileMap>& zone, const Ref<TileMap>& ground, const TileLayer& tiles) {
+    Paths corners;
+    if (!zone || !ground) return corners;
+    for (const auto& [cell, tile] : tiles) {
+        const Sprite* sprite = ground->Tile(cell);
+        if (!sprite || zone->Tile(cell)) continue;
+        for (const std::vector<Vector2>& outline : sprite->Outlines()) {
+            if (outline.size() != 3) continue;
+            const Vector2 solid = outline[0] + outline[1] + outline[2];  // where its right angle lies
+            const Vector2Int beside{cell.x + (solid.x < 0 ? 1 : -1), cell.y};
+            const Vector2Int across{cell.x, cell.y + (solid.y < 0 ? 1 : -1)};
+            if (!zone->Tile(beside) || !zone->Tile(across)) continue;
+            Path& corner = corners.emplace_back();
+            for (Vector2 point : outline) corner.push_back(CellCenter(cell) - point);
+        }
+    }
+    return corners;
+}
+
+// Gives the collider of a map, if it has one, the shapes of the tiles in it; and what shows them as a whole,
+// with corners that don't belong to the collider.
+void BuildTileCollider(const Ref<TileMap>& map, const TileLayer& tiles, const Paths& corners = {}) {
     auto* collider = map ? map->object->Get<CellCollider>() : nullptr;
     if (!collider) return;
     std::vector<Vector2Int> cells;
@@ -88,7 +110,11 @@ void BuildTileCollider(const Ref<TileMap>& map, const TileLayer& tiles) {
             for (Vector2& point : slope) point = point + Vector2{float(cell.x) + 0.5f, float(cell.y) + 0.5f};
         }
     }
-    if (auto* ground = map->object->Get<TileGround>()) ground->SetShape(cells, slopes);
+    if (auto* ground = map->object->Get<TileGround>()) {
+        Paths seen = slopes;
+        seen.insert(seen.end(), corners.begin(), corners.end());
+        ground->SetShape(cells, std::move(seen));
+    }
     if (auto* wall = map->object->Get<BackWall>()) wall->SetShape(cells);
     collider->SetCells(std::move(cells));
     collider->SetSlopes(std::move(slopes));
@@ -188,9 +214,12 @@ void Game::LoadTiles(const LevelData& level) {
 
 void Game::BuildTileColliders() {
     static const TileLayer NONE;
-    BuildTileCollider(terrainTilemap, levelData ? levelData->terrainTiles : NONE);
-    BuildTileCollider(iceTilemap, levelData ? levelData->terrainTiles : NONE);
-    BuildTileCollider(floatingZoneTilemap, levelData ? levelData->floatingZoneTiles : NONE);
+    const TileLayer& terrain = levelData ? levelData->terrainTiles : NONE;
+    BuildTileCollider(terrainTilemap, terrain);
+    BuildTileCollider(iceTilemap, terrain);
+    Paths corners = CornersAtSlopes(floatingZoneTilemap, terrainTilemap, terrain);
+    std::ranges::move(CornersAtSlopes(floatingZoneTilemap, iceTilemap, terrain), std::back_inserter(corners));
+    BuildTileCollider(floatingZoneTilemap, levelData ? levelData->floatingZoneTiles : NONE, corners);
 }
 
 Entity* Game::MakeTileEntity(const Tile& tile, Vector2Int cell, std::shared_ptr<const ObjectTileData> data) {

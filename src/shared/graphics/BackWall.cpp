@@ -60,13 +60,18 @@ private:
                 floor = y;
             }
         }
-        for (int64_t y = 0; y < height; ++y) {
+        // What is narrow belongs to a room if it lies right above or below one.
+        std::vector<uint8_t> isWide(isRoom.size());
+        const auto widen = [&](int64_t y, int64_t beside) {
             for (int64_t x = 0, from = 0; x < width; from = ++x) {
                 while (x < width && isRoom[At(x, y)]) ++x;
-                if (x - from < NARROWEST_ROOM)
-                    std::fill_n(isRoom.begin() + int64_t(At(from, y)), x - from, 0);
+                const auto first = isWide.begin() + int64_t(At(from, beside)), last = first + (x - from);
+                if (x - from >= NARROWEST_ROOM || std::find(first, last, 1) != last)
+                    std::fill_n(isWide.begin() + int64_t(At(from, y)), x - from, 1);
             }
-        }
+        };
+        for (int64_t y = 1; y < height; ++y) widen(y, y - 1);
+        for (int64_t y = height - 2; y >= 0; --y) widen(y, y + 1);
         // The mean over some cells sideways, so that it fades. Ground ends it.
         wall.resize(isGround.size());
         for (int64_t y = 0; y < height; ++y) {
@@ -78,7 +83,7 @@ private:
                         const size_t cell = At(x + n * step, y);
                         if (isGround[cell]) break;
                         ++open;
-                        rooms += isRoom[cell];
+                        rooms += isWide[cell];
                     }
                 }
                 wall[At(x, y)] = float(rooms) / float(open);

@@ -114,7 +114,7 @@ void TakeOverLook(LevelData& level, const RavuObjectData& terrain) {
 
 void LevelSettingsUI::OnCreate() {
     std::vector<Dropdown::Option> themes;
-    for (std::string_view theme : LEVEL_THEMES) themes.push_back({StringUtils::Capitalize(theme)});
+    for (const std::string theme : LEVEL_THEMES) themes.push_back({Localization::Get("theme_" + theme)});
     themeDropdown->SetOptions(std::move(themes));
 
     for (const Flag& flag : FLAGS) {

@@ -43,13 +43,11 @@ std::string NextRound(int round) {
     return Localization::Get("round_x_starts_in_y", round + 2, RemainingDuration());
 }
 
-std::string LevelTitle(const LevelData* level, std::string_view authorFormat) {
+std::string LevelTitle(const LevelData* level) {
     if (!level) return "";
     std::string title = EscapeTags(level->levelName);
     if (level->authorDisplayName.empty()) return title;
-    std::string author(authorFormat);
-    author.replace(author.find("{0}"), 3, EscapeTags(level->authorDisplayName));
-    return title + "\n<size=75%><color=#B194FF>" + author + "</color></size>";
+    return title + "\n<size=75%><color=#B194FF>" + EscapeTags(level->authorDisplayName) + "</color></size>";
 }
 
 }

@@ -39,7 +39,7 @@ void TeamSurvivalRaceFinishedUI::Open() {
     const TeamSurvivalRace& race = *Context::Instance()->teamSurvivalRace;
     const bool isWon = race.state == TeamSurvivalRaceState::ENDED;
     frame->SetTitle(Localization::Get(isWon ? "race_complete" : "eliminated"));
-    frame->SetLevel(MatchTexts::LevelTitle(GameScreen::Instance().LevelData.get(), "{0}"));
+    frame->SetLevel(MatchTexts::LevelTitle(GameScreen::Instance().LevelData.get()));
     timeLabel->object->SetActive(isWon);
     timeLabel->SetText(StringUtils::GetRunTimeString(race.time));
     const StandingsList::Rows rows = Standings::Of(race);

@@ -1,0 +1,60 @@
+// What is seen of a level of tiles where its cells alone would leave holes.
+#include <gtest/gtest.h>
+
+#include "engine/draw/Geometry.h"
+#include "engine/renderers/TileMap.h"
+#include "src/shared/graphics/BackWall.h"
+#include "src/shared/graphics/TileGround.h"
+#include "tests/shared/game/Course.h"
+
+namespace Brastel {
+
+namespace {
+
+bool Covers(const Renderer& renderer, Vector2 place) {
+    Geometry geometry;
+    renderer.Build(geometry);
+    for (size_t n = 0; n < geometry.indices.size(); n += 3) {
+        const auto corner = [&](size_t index) {
+            const Vertex& vertex = geometry.vertices[geometry.indices[n + index % 3]];
+            return Vector2(vertex.x, vertex.y);
+        };
+        int left = 0;
+        for (size_t index : {0, 1, 2})
+            left += Cross(corner(index + 1) - corner(index), place - corner(index)) > 0;
+        if (left % 3 == 0) return true;
+    }
+    return false;
+}
+
+}
+
+TEST(TilePicture, FloatingAirReachesTheSlopesAroundIt) {
+    const Course course(
+        {"C    ~~~~~~~~    ",   //
+         "####\\~~~~~~~~/###",  //
+         "#####\\~~~~~~>####",  //
+         "#################"});
+    const auto& air = *course.game->floatingZoneTilemap->object->Get<TileGround>();
+    EXPECT_TRUE(Covers(air, {5.75f, 1.75f}));
+    EXPECT_TRUE(Covers(air, {12.25f, 1.75f})) << "on ice";
+    EXPECT_FALSE(Covers(air, {12.75f, 1.25f})) << "in the slope";
+    EXPECT_FALSE(Covers(air, {4.75f, 2.75f})) << "beside its surface";
+}
+
+TEST(TilePicture, ANicheInTheCeilingOfARoomHasItsWall) {
+    const Course course(
+        {"################         ",  //
+         "################         ",  //
+         "################   ###   ",  //
+         "######   #######   ###   ",  //
+         "###          ###   ###   ",  //
+         "###C         ###         ",  //
+         "#########################"});
+    const auto& wall = *course.game->terrainTilemap->object->Get<BackWall>();
+    EXPECT_TRUE(Covers(wall, {7.4f, 2.7f}));
+    EXPECT_TRUE(Covers(wall, {7.4f, 3.7f})) << "the niche";
+    EXPECT_FALSE(Covers(wall, {20.4f, 1.7f})) << "under a rock in the open";
+}
+
+}
