@@ -1,4 +1,7 @@
 // What both editors owe to whoever builds a level: it survives being called away, shared and imported.
+#include <gmock/gmock.h>
+
+#include "engine/data/JsonBinding.h"
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
 #include "src/client/local/LocalLevelList.h"
@@ -12,7 +15,9 @@
 #include "src/shared/game/CourseHash.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/level/files/LevelShareData.h"
+#include "src/shared/records/levels/Level.h"
 #include "tests/ResourceLimit.h"
+#include "tests/client/backend/RequestsInTest.h"
 #include "tests/client/session/ShellFixture.h"
 
 namespace Brastel {
@@ -104,6 +109,31 @@ TEST_P(EditedLevelsTest, ALevelThatCannotBeReadIsToldAndLeft) {
     Wait(0.5);
     ASSERT_TRUE(editor.LevelData);
     EXPECT_NE(editor.LocalLevel->id, id);
+}
+
+// After a backup, or from a second device.
+TEST_P(EditedLevelsTest, WhoIsBehindTheirUploadedVersionGoesOnAfterIt) {
+    if (auto* real = RequestController::FindInstance()) real->Destroy();
+    auto* requests = Object::Make(runtime.Scenes().front()->Root())->Add<RequestsInTest>();
+    const auto agree = [&] {
+        Wait(0.5);
+        Tap(*Seen(*Seen("buttonContainer"), "label"));
+        Wait(0.5);
+    };
+    editor.UploadLevel();
+    agree();  // without a run
+    agree();
+    ASSERT_THAT(requests->Asked(), testing::StartsWith("level/uploadLevel"));
+    requests->Refuse("INVALID_VERSION");
+    ASSERT_THAT(requests->Asked(), testing::StartsWith("level/getSpecificLevels"));
+    Level uploaded;
+    uploaded.version = 4;
+    requests->Answer({{"levels", ToJson(std::vector{uploaded})}});
+    agree();
+    ASSERT_EQ(requests->open.size(), 1u);
+    EXPECT_EQ((*requests->open[0].body)["localLevel"]["version"].ToInt32(), 5);
+    requests->Answer();
+    EXPECT_EQ(editor.LocalLevel->version, 6);
 }
 
 TEST_P(EditedLevelsTest, NotesGoWithTheEditor) {

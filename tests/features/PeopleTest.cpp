@@ -422,6 +422,72 @@ TEST_F(PeopleTest, NobodyKeepsTheirLobbyWaiting) {
     WaitFor("the queue again", [] { return Dialogs::FindOpen<QueueUIBase>() != nullptr; });
 }
 
+// Nobody waits for them, or races against them without their knowledge.
+TEST_F(PeopleTest, WhoeverLeavesWhileTheLineIsCutHasLeft) {
+    const std::string ada = data.User->id;
+    const auto cutLine = [] { SetServer("http://127.0.0.1:1", true); };
+    const auto mendLine = [] { SetServer(server->Address(), true); };
+    const auto isAsked = [] { return AlertController::Instance().IsOpen(); };
+    MakeFriends("ben");
+    MakeLobby("ben");
+    const std::string lobbyId = Kept<UserRoom>("ben").lobbyId;
+    const auto countMembers = [&] { return Kept<StoredLobby>(lobbyId).members.size(); };
+    const auto enterAndLeave = [&] {
+        data.JoinLobby(lobbyId);
+        WaitFor("the room", [&] { return data.Lobby && Dialogs::FindOpen<LobbyUIBase>(); });
+        cutLine();
+        PressBack();
+        Confirm();
+        WaitFor("the list", [] { return Dialogs::FindOpen<LobbyListUIBase>() != nullptr; });
+        EXPECT_EQ(countMembers(), 2u);
+        mendLine();
+    };
+    enterAndLeave();
+    WaitFor("a place in the lobby", [&] { return countMembers() == 1; });
+    enterAndLeave();
+    data.JoinLobby(lobbyId);
+    Wait(8);
+    EXPECT_EQ(countMembers(), 2u) << "whoever is back stays";
+
+    auto& menu = Dialogs::Get<MenuUIBase>();
+    const auto isSearchedFor = [&] { return Kept<UserRoom>(ada).queueType != QueueType::NONE; };
+    EXPECT_TRUE(menu.JoinQueue(QueueType::MAIN, true));
+    WaitFor("the queue", [] { return Dialogs::FindOpen<QueueUIBase>() != nullptr; });
+    cutLine();
+    TapSeen("cancelButton");
+    WaitFor("the problem", isAsked);
+    EXPECT_TRUE(isSearchedFor());
+    mendLine();
+    WaitFor("the end of the search", [&] { return !isSearchedFor(); });
+    TapText(Localization::Get("ok"));
+
+    cutLine();
+    EXPECT_TRUE(menu.JoinQueue(QueueType::MAIN, true));
+    WaitFor("a problem again", isAsked);
+    mendLine();
+    As(ada, "matchmaking/joinQueue",
+       {{"queueType", "MAIN"},
+        {"mediumLevels", false},
+        {"hardLevels", false},
+        {"seasonLevels", false},
+        {"groupId", nullptr},
+        {"skippedResult", false},
+        {"forceGeneration1Levels", false}});  // the call comes late
+    WaitFor("the end of that search", [&] { return !isSearchedFor(); });
+    TapText(Localization::Get("ok"));
+
+    // An invitation can still be accepted.
+    As("ben", "group/createGroup");
+    As("ben", "group/inviteUserToGroup", {{"invitedUserId", ada}});
+    WaitFor("an invitation", [] { return InvitationPopupController::Instance().IsOpen(); });
+    cutLine();
+    AcceptInvitation();
+    WaitFor("the last problem", isAsked);
+    mendLine();
+    TapText(Localization::Get("retry"));
+    WaitFor("the group", [&] { return data.Group && data.Group->members.size() == 2; });
+}
+
 TEST_F(PeopleTest, WhatTheServerRefusesIsNotOffered) {
     Canvas& canvas = *Interface::Current().Canvases().front();
     auto* row =

@@ -200,8 +200,9 @@ TEST_F(RavuEditorTest, ChangesAreInTheFileWithinASecond) {
 TEST_F(RavuEditorTest, TestPlayKeepsTheLevelAndItsHistory) {
     Paint("Bumper", {{10.5f, 10.5f}});
     const auto level = editor.LevelData;
-    Paint("Fan", {{15.5f, 10.5f}});
-    editor.Undo();
+    Select({Objects("Bumper")[0]->id});
+    editor.groups->DeleteSelection();
+    editor.Undo();  // it is selected again
     editor.canvas->MoveCamera({30, 3});
     editor.PlayLevel();
     const RavuObjectRef* bumper = editor.tree->FindRunning(Objects("Bumper")[0]->id);
@@ -213,11 +214,13 @@ TEST_F(RavuEditorTest, TestPlayKeepsTheLevelAndItsHistory) {
     EXPECT_EQ(editor.canvas->trajectoryLineRenderer->Points().size(), 3u);
     ExpectGameShowsLevel();
     EXPECT_EQ(editor.canvas->CameraPosition(), Vector2(30, 3));
-    EXPECT_TRUE(editor.CanRedo());
-    editor.Undo();
+    editor.Redo();
+    EXPECT_TRUE(Objects("Bumper").empty());
+    for (int n = 0; n < 3; ++n) editor.Undo();  // the deletion, the selection and the bumper
     EXPECT_TRUE(Objects("Bumper").empty());
 
     editor.Redo();
+    ASSERT_EQ(Objects("Bumper").size(), 1u);
     const std::string oldId = editor.LocalLevel->id;
     editor.SaveLevelAsNew();
     EXPECT_NE(editor.LocalLevel->id, oldId);
@@ -598,6 +601,31 @@ TEST_F(RavuEditorTest, InstancesKeepWhoIsWho) {
     ASSERT_EQ(Objects("Grabber").size(), 2u);
     for (const auto& grabber : Objects("Grabber")) EXPECT_NE(grabber->id, deleted);
     for (const auto& button : Objects("Button")) EXPECT_EQ(LinksOf(*button), doors);
+}
+
+// Also when the copy lies below it.
+TEST_F(RavuEditorTest, NoCopyInAnInstanceTakesTheRoleOfWhatItWasMadeFrom) {
+    Paint("Bumper", {{20.5f, 12.5f}});
+    Paint("Fan", {{23.5f, 12.5f}});
+    const int32_t bumper = Objects("Bumper")[0]->id;
+    Select({bumper, Objects("Fan")[0]->id});
+    editor.groups->GroupSelection();
+    const int32_t group = Objects("Group")[0]->id;
+    editor.templates->CreateUserPrefab();
+    editor.creation->SelectUserPrefab(Level().userPrefabs[0]);
+    TapAt({40.5f, 10.5f});
+    const int32_t other = Objects("Bumper")[1]->id;
+
+    editor.selection->ActiveObjectId = group;
+    Select({bumper});
+    editor.clipboard->Duplicate();
+    editor.properties->ApplyProperty(*Prefab("Bumper")->FindProperty(IMPULSE), 5.0f, true);
+    editor.groups->OrderBottom();
+    editor.selection->ActiveObjectId = 0;
+    Select({group});
+    editor.templates->CreateAndReplaceUserPrefab(Level().userPrefabs[0]);
+    EXPECT_EQ(Objects("Bumper").size(), 4u);
+    EXPECT_EQ(editor.tree->Find(other)->GetFloatProperty(IMPULSE, 0), 0) << "that of the copy";
 }
 
 // --- One thing at a time ----------------------------------------------------------------------------------

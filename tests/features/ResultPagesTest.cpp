@@ -311,6 +311,7 @@ TEST_F(ResultPagesTest, ACupCountsItsEmotes) {
     auto& page = Dialogs::Get<CupRoundFinishedUIBase>();
     page.Open();
     Wait(11);
+    EXPECT_EQ(Read("titleLabel"), "Division 1") << "the others go on";
     EXPECT_EQ(Read("winnerLabel"), "Winner of division 1");
     EXPECT_TRUE(Seen("spectateButton"));
     EXPECT_TRUE(Seen("shortcutContainer"));
@@ -325,6 +326,13 @@ TEST_F(ResultPagesTest, ACupCountsItsEmotes) {
     }
     ASSERT_EQ(tiles.size(), emotes.size());
     EXPECT_EQ(tiles.back()->FindInTree("countLabel")->Get<Label>()->Text(), "2");
+
+    EXPECT_TRUE(Seen("homeButton"));
+    context->cup->state = CupState::ROUND_END;
+    context->cup->lastRound = true;
+    Wait(0.1);
+    EXPECT_TRUE(Seen("menuButton"));
+    EXPECT_FALSE(Seen("homeButton")) << "nothing is left that one could leave";
 }
 
 TEST_F(ResultPagesTest, WhoeverWatchesACupWaitsForTheRoundThatComes) {

@@ -575,8 +575,9 @@ TEST_F(TileEditorTest, NumbersOfScriptsAreTyped) {
 // --- The way to the game and back -------------------------------------------------------------------------
 
 TEST_F(TileEditorTest, OneTapToTryTheLevelAndOneBack) {
-    Place("Terrain", {{5, 0}, {6, 0}});
-    editor.Undo();
+    editor.selection->SelectAll();
+    editor.selection->DeleteSelection();
+    editor.Undo();  // all is selected again
     editor.canvas->MoveCamera({12, 3});
     editor.canvas->ApplyZoom(9);
     const Vector2 camera = editor.canvas->CameraPosition();

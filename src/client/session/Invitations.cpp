@@ -5,6 +5,7 @@
 #include "src/client/backend/calls/LobbyService.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
+#include "src/client/session/Farewells.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/LeaveRace.h"
 #include "src/client/session/Screens.h"
@@ -59,6 +60,24 @@ void EndWaiting() {
     Screens::Instance().OpenMenu();
 }
 
+// An invitation is offered once: a fault of the line doesn't take it away.
+template <class Result>
+void ShowProblemOfInvitation(Result result, std::function<void()> retry) {
+    ShowProblem(result, IsRefusal(result) ? nullptr : std::move(retry));
+}
+
+void AnswerGroupInvitation(const std::string& groupId, bool accepted) {
+    const auto end = [=](GroupServiceResult result) {
+        if (result != GroupServiceResult::SUCCESS)
+            return ShowProblemOfInvitation(result, [=] { AnswerGroupInvitation(groupId, accepted); });
+        if (!Session().UserRoom) return;
+        if (accepted) EndWaiting();
+        accepted ? Session().UserRoom->groupInvitations.Clear()
+                 : void(Session().UserRoom->groupInvitations.Remove(groupId));
+    };
+    accepted ? GroupService::JoinGroup(groupId, end) : GroupService::RejectGroupInvitation(groupId, end);
+}
+
 }
 
 bool Invitations::ShowGroupInvitation() {
@@ -66,14 +85,7 @@ bool Invitations::ShowGroupInvitation() {
         Session().UserRoom ? TakeNext(Session().UserRoom->groupInvitations, seenGroupInvitations) : nullptr;
     if (!invitation || ShouldBlockInvitations()) return false;
     const auto answer = [groupId = invitation->groupId](bool accepted) {
-        const auto end = [groupId, accepted](GroupServiceResult result) {
-            if (result != GroupServiceResult::SUCCESS) return ShowProblem(result);
-            if (!Session().UserRoom) return;
-            if (accepted) EndWaiting();
-            accepted ? Session().UserRoom->groupInvitations.Clear()
-                     : void(Session().UserRoom->groupInvitations.Remove(groupId));
-        };
-        accepted ? GroupService::JoinGroup(groupId, end) : GroupService::RejectGroupInvitation(groupId, end);
+        AnswerGroupInvitation(groupId, accepted);
     };
     InvitationPopupController::Instance().Show(
         Localization::Get("group_invite", invitation->displayName), InThisSession(answer));
@@ -118,7 +130,9 @@ void Invitations::JoinLobby(const std::string& lobbyId) {
                 };
                 return Ask("already_in_lobby_leave_confirm", change);
             }
-            if (result != LobbyServiceResult::SUCCESS) return ShowProblem(result);
+            if (result != LobbyServiceResult::SUCCESS)
+                return ShowProblemOfInvitation(result, [=, this] { JoinLobby(lobbyId); });
+            Farewells::Instance().EnterLobby();
             if (Session().UserRoom) Session().UserRoom->lobbyInvitations.Clear();
             if (wasFree && LinkController::IsOnlineGameNear()) return;  // a match has begun meanwhile
             NavigationController::Instance().CloseAllUIs({Dialogs::FindOpen<FriendsUIBase>()});
@@ -127,8 +141,10 @@ void Invitations::JoinLobby(const std::string& lobbyId) {
 }
 
 void Invitations::LeaveLobby(std::function<void()> callback) {
+    const std::string lobbyId = Session().UserRoom ? Session().UserRoom->lobbyId : "";
     Session().StopListeningOnLobby();
-    LobbyService::LeaveLobby(WhileCovered([callback = std::move(callback)](LobbyServiceResult) {
+    LobbyService::LeaveLobby(WhileCovered([=](LobbyServiceResult result) {
+        if (result != LobbyServiceResult::SUCCESS) Farewells::Instance().LeaveLobby(lobbyId);
         if (callback) callback();
     }));
 }

@@ -39,6 +39,24 @@ void Tell(std::string_view key, std::exception_ptr error, std::function<void()> 
 
 std::string YesOrNo(bool value) { return Localization::Get(value ? "yes" : "no"); }
 
+std::string DescribeUpload(const LocalLevel& level, int32_t version) {
+    return Localization::Get("level_upload_confirm", level.name, version, YesOrNo(level.privateLevel));
+}
+
+// For an author who has gone on with the level on another device, or has restored this one: `goOn` gets the
+// version that follows.
+void AskToFollowUploaded(const LocalLevel& level, std::function<void(int32_t)> goOn) {
+    const auto ask = [level, goOn = std::move(goOn)](const std::vector<Level>& uploaded) {
+        const std::string problem = GetText(LevelServiceResult::INVALID_VERSION);
+        if (uploaded.empty()) return AlertController::Instance().Open(problem, {AlertButton::Ok()});
+        const int32_t next = uploaded.front().version + 1;
+        AlertController::Instance().Open(
+            problem + "\n\n" + DescribeUpload(level, next),
+            {AlertButton::Yes([=] { goOn(next); }), AlertButton::No()});
+    };
+    LevelService::GetSpecificLevels({level.id}, WhenAnswered(nullptr, ask));
+}
+
 }
 
 LevelEditorScreen* LevelEditorScreen::FindOpen() {
@@ -259,7 +277,8 @@ bool LevelEditorScreen::CheckLevel() {
 
 void LevelEditorScreen::PlayLevel() {
     if (!CheckLevel()) return;
-    if (HasSelection()) ClearSelection();  // a step, behind which nothing can be redone
+    // A step, behind which nothing can be redone. Without it the screen forgets the selection as it closes.
+    if (HasSelection() && !CanRedo()) ClearSelection();
     LevelData->UpdateLevelInfo(*LocalLevel);
     Screens::Instance().OpenGame(
         LevelData, Context::ForPractice(ContextOrigin::EDITOR, LocalLevel->id, LocalLevel->version));
@@ -279,7 +298,15 @@ void LevelEditorScreen::UpdateTheme() {
 // --- Upload -----------------------------------------------------------------------------------------------
 
 void LevelEditorScreen::UploadLevel() {
-    UploadAfterQuestions([this] { LevelUtils::UploadLevel(*LocalLevel, [this] { LevelUploaded(); }); });
+    const auto end = [this] { LevelUploaded(); };
+    const auto goOn = [=, this](int32_t version) {
+        LocalLevel->version = LevelData->version = version;
+        SaveLevel(true);
+        if (SavePendingLevel()) LevelUtils::UploadLevel(*LocalLevel, end);
+    };
+    UploadAfterQuestions([=, this] {
+        LevelUtils::UploadLevel(*LocalLevel, end, [=, this] { AskToFollowUploaded(*LocalLevel, goOn); });
+    });
 }
 
 // The level of the day is chosen from these: it goes on under the same version.
@@ -308,8 +335,7 @@ void LevelEditorScreen::AskAboutRun(std::function<void()> upload) {
 }
 
 void LevelEditorScreen::ConfirmUpload(std::function<void()> upload) {
-    const std::string text = Localization::Get(
-        "level_upload_confirm", LocalLevel->name, LocalLevel->version, YesOrNo(LocalLevel->privateLevel));
+    const std::string text = DescribeUpload(*LocalLevel, LocalLevel->version);
     AlertController::Instance().Open(
         text, {AlertButton::Yes([this, upload = std::move(upload)] {
                    // It stays in the list of runs, from which the author can choose it again.

@@ -5,6 +5,7 @@
 #include "src/client/backend/calls/LobbyService.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
+#include "src/client/session/Farewells.h"
 #include "src/client/session/Screens.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/client/session/levels/ErrorHandler.h"
@@ -45,13 +46,14 @@ void LobbyUI::Open() {
     DataController& data = Session();
     prevLobby = nullptr;
     leaving = false;
+    Farewells::Instance().EnterLobby();
     CurrentTab = LobbyTab::CHAT;
     data.OnLobbyChanged.Add(this, [this](std::shared_ptr<Lobby> lobby, const std::vector<LobbyEvent>&) {
         OnLobbyChanged(std::move(lobby));
     });
     OnLobbyChanged(data.Lobby);
     resetting.Stop();
-    if (data.IsLobbyHost() && data.Lobby->InGame()) resetting = Run(ResetLobbyState());
+    if (data.IsLobbyHost() && data.Lobby->InGame()) resetting = Run(StopGame(data.Lobby->gameId));
     Screens::Instance().Menu().ShowPendingRewards();
 }
 
@@ -83,16 +85,10 @@ void LobbyUI::GoToList(const char* reason) {
 }
 
 // The host who comes back from a running game brings the others back too.
-Routine LobbyUI::ResetLobbyState() {
-    const DataController& data = Session();
-    while (data.IsLobbyHost() && data.Lobby->InGame()) {
-        auto answer = std::make_shared<std::optional<LobbyServiceResult>>();
-        LobbyService::StopGame([answer](LobbyServiceResult result) { *answer = result; });
-        Until answered([answer] { return answer->has_value(); });
-        co_await std::move(answered);
-        if (*answer == LobbyServiceResult::SUCCESS) co_return;
-        co_await RealSeconds(1);
-    }
+Routine LobbyUI::StopGame(const std::string& gameId) {
+    return UntilHeard(
+        [](Heard heard) { LobbyService::StopGame(heard); },
+        [gameId] { return Session().IsLobbyHost() && Session().Lobby->gameId == gameId; });
 }
 
 // --- What the live database tells -------------------------------------------------------------------------

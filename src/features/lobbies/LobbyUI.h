@@ -32,7 +32,7 @@ private:
     void GameStarted();
     void CompleteLevel(const Lobby& lobby, std::shared_ptr<LevelData> levelData);
     bool IsStillPlayed(const std::string& gameId) const;
-    Routine ResetLobbyState();
+    Routine StopGame(const std::string& gameId);
 
     Ref<Label> titleLabel, hostLabel;
     Ref<Object> hostGo, settingsButton, shareButton, startButton, waitingForHostGo, queueGo;

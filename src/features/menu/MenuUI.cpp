@@ -7,6 +7,7 @@
 #include "src/client/backend/calls/MatchmakingService.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/DataController.h"
+#include "src/client/session/Farewells.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/client/session/start/FirebaseManager.h"
@@ -112,10 +113,16 @@ bool MenuUI::JoinQueue(QueueType queueType, bool needLeader) {
     const bool forceGeneration1Levels =
         FirebaseManager::Instance().remoteConfig.GetBool(RemoteConfig::FORCE_GENERATION_1_LEVELS) &&
         !has(Feature::SEASON_LEVELS);
+    const std::string earlierRaceId = data.UserRoom ? data.UserRoom->raceId : "";
+    Farewells::Instance().EnterQueue();
     MatchmakingService::JoinQueue(
         queueType, has(Feature::MEDIUM_LEVELS), has(Feature::HARD_LEVELS), has(Feature::SEASON_LEVELS),
         groupId, LocalData::Instance().pendingRaceResultVisualisation, forceGeneration1Levels,
-        WhenAnswered(nullptr, [this, queueType] {
+        WhileCovered([=, this](MatchmakingServiceResult result) {
+            if (result != MatchmakingServiceResult::SUCCESS) {
+                Farewells::Instance().LeaveQueue(earlierRaceId);  // the answer alone may have been lost
+                return ShowProblem(result);
+            }
             if (auto& room = Session().UserRoom) room->SetInQueue(queueType, ServerTime::Now());
             Close();
             Dialogs::Get<QueueUIBase>().Open();

@@ -181,11 +181,13 @@ std::optional<UploadedFiles> ReadUploadedFiles(const LocalLevel& localLevel) {
 }
 
 // Covers the screen until the backend has answered.
-std::function<void(LevelServiceResult)> EndUpload(std::function<void()> callback) {
+std::function<void(LevelServiceResult)> EndUpload(
+    std::function<void()> callback, std::function<void()> onOutdated = nullptr) {
     SpinnerController::Instance().Open();
-    return [callback = std::move(callback)](LevelServiceResult result) {
+    return [callback = std::move(callback), onOutdated = std::move(onOutdated)](LevelServiceResult result) {
         SpinnerController::Instance().Close();
         if (result == LevelServiceResult::SUCCESS) return callback();
+        if (result == LevelServiceResult::INVALID_VERSION && onOutdated) return onOutdated();
         ShowProblem(result);
     };
 }
@@ -317,12 +319,13 @@ bool CheckUnlocked(const Level& level) {
     return false;
 }
 
-void UploadLevel(const LocalLevel& localLevel, std::function<void()> callback) {
+void UploadLevel(
+    const LocalLevel& localLevel, std::function<void()> callback, std::function<void()> onOutdated) {
     const std::optional<UploadedFiles> files = ReadUploadedFiles(localLevel);
     if (!files) return;
     LevelService::UploadLevel(
         localLevel.CreateUploadable(), files->level, files->replay, IsLeftControlHeld(),
-        EndUpload(std::move(callback)));
+        EndUpload(std::move(callback), std::move(onOutdated)));
 }
 
 void UploadRankedLevel(const LocalLevel& localLevel, std::function<void()> callback) {

@@ -46,8 +46,8 @@ Bytes UserTemplates::TakePicture() const {
 
 // --- Making them ------------------------------------------------------------------------------------------
 
-// What an instance has of its template, by the numbers there: the object that came from it before its copies,
-// and nothing of another instance that was put into it.
+// What an instance has of its template, by the numbers there: the object that came from it, whose id is lower
+// than those of its copies, and nothing of another instance that was put into it.
 IdChanges UserTemplates::FindOwnObjects(int32_t rootId) const {
     IdChanges own;
     OrderedSet<int32_t> strangers;
@@ -56,7 +56,8 @@ IdChanges UserTemplates::FindOwnObjects(int32_t rootId) const {
         if (isStranger && object->id != rootId) {
             strangers.Add(object->id);
         } else if (object->userPrefabObjectId != 0) {
-            own.Add(object->userPrefabObjectId, object->id);
+            const int32_t number = object->userPrefabObjectId;
+            own.Set(number, std::min(own.GetOr(number, object->id), object->id));
         }
     }
     return own;

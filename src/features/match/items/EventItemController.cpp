@@ -52,42 +52,22 @@ void EventItemController::Initialize(EventType type, const Game& game) {
     switch (type) {
         case EventType::PIRATE:
             Add(
-                pirateKeyPrefab, place,
-                [](Answer answer) {
-                    EventPirateService::AddKey([=](EventPirateServiceResult result) {
-                        answer(result == EventPirateServiceResult::SUCCESS);
-                    });
-                },
+                pirateKeyPrefab, place, [](Heard heard) { EventPirateService::AddKey(heard); },
                 CountOne(&UserInventory::pirateEvent, &UserPirateEvent::keys));
             break;
         case EventType::HALLOWEEN:
             Add(
-                halloweenPumpkinPrefab, place,
-                [](Answer answer) {
-                    EventHalloweenService::AddPumpkin([=](EventHalloweenServiceResult result) {
-                        answer(result == EventHalloweenServiceResult::SUCCESS);
-                    });
-                },
+                halloweenPumpkinPrefab, place, [](Heard heard) { EventHalloweenService::AddPumpkin(heard); },
                 CountOne(&UserInventory::halloweenEvent, &UserHalloweenEvent::pumpkins));
             break;
         case EventType::CHRISTMAS:
             Add(
-                candyCanePrefab, place,
-                [](Answer answer) {
-                    EventChristmasService::AddCandyCane([=](EventChristmasServiceResult result) {
-                        answer(result == EventChristmasServiceResult::SUCCESS);
-                    });
-                },
+                candyCanePrefab, place, [](Heard heard) { EventChristmasService::AddCandyCane(heard); },
                 CountOne(&UserInventory::christmasEvent, &UserChristmasEvent::candyCanes));
             break;
         case EventType::EASTER:
             Add(
-                easterEggPrefab, place,
-                [](Answer answer) {
-                    EventEasterService::AddEgg([=](EventEasterServiceResult result) {
-                        answer(result == EventEasterServiceResult::SUCCESS);
-                    });
-                },
+                easterEggPrefab, place, [](Heard heard) { EventEasterService::AddEgg(heard); },
                 CountOne(&UserInventory::easterEvent, &UserEasterEvent::eggs));
             break;
         default:
@@ -104,11 +84,7 @@ void EventItemController::AddBiscuits(const Game& game) {
         if (index < 0 || size_t(index) >= found.size()) continue;
         EventCollectible& biscuit = Add(
             biscuitPrefab, trigger->pos,
-            [index](Answer answer) {
-                EventChristmasService::AddBiscuit(index, [=](EventChristmasServiceResult result) {
-                    answer(result == EventChristmasServiceResult::SUCCESS);
-                });
-            },
+            [index](Heard heard) { EventChristmasService::AddBiscuit(index, heard); },
             [index] {
                 std::optional<UserChristmasEvent>& own = Inventory().christmasEvent;
                 if (!own || size_t(index) >= own->foundBiscuits.size()) return;
@@ -120,7 +96,7 @@ void EventItemController::AddBiscuits(const Game& game) {
 }
 
 EventCollectible& EventItemController::Add(
-    const std::shared_ptr<Template>& prefab, Vector2 place, std::function<void(Answer)> request,
+    const std::shared_ptr<Template>& prefab, Vector2 place, std::function<void(Heard)> request,
     std::function<void()> count) {
     Object* made = prefab->Instantiate(*object);
     made->SetPosition(Vector3(place));
@@ -143,15 +119,8 @@ void EventItemController::Check(const CharacterEntity* character) {
 }
 
 Routine EventItemController::Credit(Item item) {
-    enum class State { WAITING, COUNTED, FAILED };
-    while (true) {
-        // The answer may come after the level has gone.
-        auto state = std::make_shared<State>(State::WAITING);
-        item.request([state](bool isCounted) { *state = isCounted ? State::COUNTED : State::FAILED; });
-        while (*state == State::WAITING) co_await NextFrame();
-        if (*state == State::COUNTED) break;
-        co_await RealSeconds(RETRY_DELAY);
-    }
+    Routine asking = UntilHeard(item.request);
+    co_await std::move(asking);
     item.count();
 }
 

@@ -8,6 +8,7 @@
 #include <functional>
 #include <vector>
 
+#include "src/client/session/UntilHeard.h"
 #include "src/features/match/items/EventCollectible.h"
 #include "src/shared/records/GameEvent.h"
 
@@ -21,7 +22,6 @@ class Template;
 class EventItemController final : public Component {
 public:
     static constexpr float HIT_DISTANCE = 1;  // units
-    static constexpr float RETRY_DELAY = 3;   // seconds of real time
 
     // Places what the event hides in the level, which may be nothing.
     void Initialize(EventType type, const Game& game);
@@ -32,15 +32,14 @@ public:
 
 private:
     DESCRIBED_PRIVATELY(EventItemController)
-    using Answer = std::function<void(bool isCounted)>;
     struct Item {
         Ref<EventCollectible> view;
-        std::function<void(Answer)> request;  // asks the server to count it
-        std::function<void()> count;          // does the same here
+        std::function<void(Heard)> request;  // asks the server to count it
+        std::function<void()> count;         // does the same here
     };
 
     EventCollectible& Add(
-        const std::shared_ptr<Template>& prefab, Vector2 place, std::function<void(Answer)> request,
+        const std::shared_ptr<Template>& prefab, Vector2 place, std::function<void(Heard)> request,
         std::function<void()> count);
     void AddBiscuits(const Game& game);
     Routine Credit(Item item);

@@ -4,6 +4,7 @@
 #include "src/client/backend/calls/LobbyService.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/Screens.h"
+#include "src/client/session/UntilHeard.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/players/User.h"
@@ -11,15 +12,6 @@
 #include "src/shared/records/social/UserRoom.h"
 
 namespace Brastel {
-
-namespace {
-
-// A rule says no; all else is a fault of the line or of the server.
-bool IsRefusal(LobbyServiceResult result) {
-    return result != LobbyServiceResult::SUCCESS && result < LobbyServiceResult::UNAUTHENTICATED;
-}
-
-}
 
 void LobbyGame::Watch(const std::function<void()>& end) {
     DataController& data = Session();

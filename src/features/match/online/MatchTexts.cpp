@@ -31,12 +31,12 @@ std::string RemainingDuration() {
 }
 
 std::string Canceled() {
-    std::string text = Localization::Get("race_canceled") + "\n";
-    bool isFirst = true;
+    std::string names;
     for (const std::string& name : MatchRecord::GetUnreadyNames(*Context::Instance())) {
-        text += (std::exchange(isFirst, false) ? "" : ", ") + name;
+        names += (names.empty() ? "" : ", ") + name;
     }
-    return text;
+    const std::string text = Localization::Get("race_canceled");
+    return names.empty() ? text : text + "\n" + Localization::Get("missing_players", names);
 }
 
 std::string NextRound(int round) {

@@ -8,6 +8,7 @@
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
+#include "src/client/session/Farewells.h"
 #include "src/client/session/Screens.h"
 #include "src/client/session/levels/ErrorHandler.h"
 #include "src/client/session/social/PresenceManager.h"
@@ -171,6 +172,7 @@ void QueueUI::LeaveQueue() {
     MatchmakingService::LeaveQueue(room ? room->groupId : "", [this](MatchmakingServiceResult result) {
         SpinnerController::Instance().Close();
         if (result != MatchmakingServiceResult::SUCCESS) {
+            Farewells::Instance().LeaveQueue();
             return AlertController::Instance().Open(
                 GetText(result), {AlertButton::Ok([this] { GoToHome(); })});
         }

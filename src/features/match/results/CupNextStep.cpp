@@ -12,11 +12,14 @@ namespace Brastel {
 
 REGISTER_COMPONENT(CupNextStep)
 
+bool CupNextStep::IsOver(const Cup& cup) {
+    return cup.state == CupState::ENDED || (cup.state == CupState::ROUND_END && cup.lastRound);
+}
+
 void CupNextStep::Update() {
     const auto& cup = Context::Instance()->cup;
     if (!cup || !object->GetInParents<BaseUI>()->IsOpen()) return;  // it fades while the next round begins
-    const bool isOver =
-        cup->state == CupState::ENDED || (cup->state == CupState::ROUND_END && cup->lastRound);
+    const bool isOver = IsOver(*cup);
     const bool isPlaying = cup->IsPlaying() && !cup->IsDivisionEnded();
     nextRoundGo->SetActive(!isOver && (isPlaying || cup->spectating));
     spectateButton->SetActive(!isOver && !isPlaying && !cup->spectating);

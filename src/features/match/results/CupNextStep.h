@@ -8,8 +8,12 @@
 
 namespace Brastel {
 
+struct Cup;
+
 class CupNextStep final : public Component {
 public:
+    static bool IsOver(const Cup& cup);  // no round comes in any division
+
     void OnClickSpectate();
     void OnClickMenu();
 

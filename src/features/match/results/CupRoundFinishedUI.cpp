@@ -4,6 +4,7 @@
 #include "src/client/audio/Audio.h"
 #include "src/client/session/Context.h"
 #include "src/features/match/online/MatchDialogs.h"
+#include "src/features/match/results/CupNextStep.h"
 #include "src/features/match/results/MatchExit.h"
 #include "src/features/match/results/ResultFrame.h"
 #include "src/features/match/standings/Standings.h"
@@ -85,7 +86,9 @@ void CupRoundFinishedUI::Open() {
     emotePool->Reset();
     const bool isEnded = cup->IsDivisionEnded();
     frame->SetTitle(
-        isEnded ? Localization::Get("cup_ended") : Localization::Get("round_x_complete", cup->round + 1));
+        CupNextStep::IsOver(*cup) ? Localization::Get("cup_ended")
+        : isEnded                 ? Localization::Get("division_x", cup->division + 1)  // the others go on
+                                  : Localization::Get("round_x_complete", cup->round + 1));
     IsWonAtOnce() ? eliminatedAnimController->SetAnimationInitialState("Open")
                   : eliminatedAnimController->SetAnimationFinalState("Open");
     eliminatedPlayers->Set(Standings::Of(*cup, cup->eliminatedPlayers));
