@@ -145,18 +145,19 @@ TEST_F(EventCalls, ItemsCountOnceARace) {
     EXPECT_EQ(Code("ann", "eventPirate/addKey"), "EVENT_INACTIVE");
     Skip(TimeSpan::FromSeconds(1));
     Race("two");
-    EXPECT_EQ(Code("ann", "eventPirate/addKey"), "EVENT_INACTIVE") << "the one before still runs";
-    for (const char* id : {"one", "two"}) {
-        server.matches->Find(id)->End();
-        server.matches->Find(id)->Advance();
-    }
+    EXPECT_EQ(Code("ann", "eventPirate/addKey"), "") << "ann has left the one before, which still runs";
+    while (server.matches->TakeFind("ann", "PIRATE")) continue;
+    Race("three");
+    EXPECT_EQ(Code("ann", "eventPirate/addKey"), "EVENT_INACTIVE") << "nobody goes on so quickly for long";
+    server.matches->Find("three")->End();
+    server.matches->Find("three")->Advance();
     Skip(TimeSpan::FromSeconds(50));
     Ask("ann", "eventPirate/addKey");
-    EXPECT_EQ(keys(), 2) << "found in the last second";
+    EXPECT_EQ(keys(), 3) << "found in the last second";
     Skip(TimeSpan::FromSeconds(20));
     EXPECT_EQ(Code("ann", "eventPirate/addKey"), "EVENT_INACTIVE");
     EXPECT_EQ(Code("ann", "eventPirate/initializeEvent", event), "");
-    EXPECT_EQ(keys(), 2) << "it goes on";
+    EXPECT_EQ(keys(), 3) << "it goes on";
 
     const std::vector<UserEventShopOffer> offers = Get<UserInventory>("ann").pirateEvent->shop.offers;
     const int emote =
@@ -207,6 +208,31 @@ TEST_F(EventCalls, NobodyRunsInSeveralRacesAtOnce) {
     join("second");
     EXPECT_FALSE(hasPlace("running"));
     EXPECT_TRUE(hasPlace("over")) << "its result can still be seen";
+}
+
+TEST_F(EventCalls, ADuelIsLeftOnceForNothing) {
+    const auto hasDuelWithout = [&](const std::string& id) {
+        auto params = std::make_shared<RaceGameParams>();
+        params->levelId = "night_walk";
+        MatchSetup setup{.id = id, .params = params, .queueType = QueueType::COMPETITIVE_1V1};
+        for (const char* user : {"ann", "bob"}) {
+            MatchMember& member = setup.members.emplace_back();
+            member.player.id = member.token = user;
+            member.teamId = int(setup.members.size());
+        }
+        server.store.Commit([&] { server.matches->Start(setup); });
+        for (int n = 0; n < 2; ++n)  // the answer got lost
+            Ask("ann", "matchmaking/leaveQueue", Json::Record({{"groupId", nullptr}}));
+        Match& duel = *server.matches->Find(id);
+        duel.Connect(*duel.FindUser("bob"), std::make_shared<RecordingConnection>());
+        Skip(TimeSpan::FromSeconds(4));
+        duel.Advance();
+        return !duel.IsCanceled();
+    };
+    EXPECT_FALSE(hasDuelWithout("first"));
+    EXPECT_TRUE(hasDuelWithout("second")) << "which ann loses";
+    Skip(TimeSpan::FromMinutes(10));
+    EXPECT_FALSE(hasDuelWithout("later"));
 }
 
 TEST_F(EventCalls, SeasonsLeaveListsAndBadges) {

@@ -320,7 +320,7 @@ TEST_F(HttpServerTest, RunsAreCheckedBeforeTheyCount) {
     // Whoever runs here does so exactly as the authors did. That is their copy, unless they were slower.
     strict.Run([](Server&) {
         for (const StockLevel* level : GetCatalogues().levels.GetAll())
-            ++const_cast<StockLevel*>(level)->authorTime;  // of this server's own list
+            const_cast<StockLevel*>(level)->authorTime += 1000;  // of this server's own list
     });
     // Who forges takes a run on another level.
     const auto make = [&](const char* id, const char* levelId, const char* playedId = nullptr) {

@@ -518,6 +518,9 @@ TEST_F(LevelCalls, ForgedRunsAreRefused) {
     });
     EXPECT_EQ(Code("dora", "run/addRun", playedWith("copied", 2, "other")), "INVALID_REQUEST")
         << "with another seed";
+    Change<Brastel::Run>("played", [](Brastel::Run& run) { run.time += 100; });
+    EXPECT_EQ(Code("dora", "run/addRun", playedWith("copied", 2, "other")), "INVALID_REQUEST")
+        << "which is a little faster";
 }
 
 TEST_F(LevelCalls, TheAuthorsReplayIsNobodysRun) {

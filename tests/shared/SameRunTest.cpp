@@ -53,10 +53,16 @@ TEST_F(SameRun, IsKnownWhateverWasChangedWithoutAnEffect) {
     EXPECT_TRUE(isSame(Play(3, 2, [](CharacterEntity& character, bool& press) {
         press |= !character.onGround && character.velocity.y < -10;
     }))) << "presses in mid-air";
-    int jumps = 0;
-    const Recorded other = Play(4, 2, [&](CharacterEntity&, bool& press) {
-        if (press && ++jumps == 5) press = false;  // a step later
-    });
+    // Somebody who now and then jumps a step later.
+    const auto playWithWaits = [&](int every) {
+        return Play(4, 2, [=, jumps = 0](CharacterEntity&, bool& press) mutable {
+            if (press && ++jumps % every == 0) press = false;
+        });
+    };
+    const Recorded copy = playWithWaits(9), other = playWithWaits(2);
+    EXPECT_GT(copy.time, first.time);
+    EXPECT_TRUE(AreSameRun(first.replay, copy.replay, first.time));
+    EXPECT_TRUE(AreSameRun(copy.replay, first.replay, copy.time));
     EXPECT_FALSE(AreSameRun(first.replay, other.replay, first.time));
     EXPECT_FALSE(AreSameRun(first.replay, first.replay, 500)) << "few presses may be chance";
     EXPECT_EQ(GetRecordedFinish(first.replay), first.time);

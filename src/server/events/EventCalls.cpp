@@ -123,8 +123,8 @@ const Match& FindRaceWithItem(Call& call, EventType type) {
     return *match;
 }
 
-// Clients repeat this until they know that it has come: each race counts once, and none while the one before
-// still runs.
+// Clients repeat this until they know that it has come: each race counts once, also while the one before
+// still runs without the player.
 template <class UserEvent>
 void PickUp(Call& call) {
     using Kind = Collecting<UserEvent>;
@@ -132,8 +132,7 @@ void PickUp(Call& call) {
     const std::string raceId = FindRaceWithItem(call, Kind::TYPE).id;
     std::string& last = EditLedger(call.store, call.userId).pickedUp[EnumName(Kind::TYPE)];
     if (last == raceId) return;
-    const Match* before = call.server.matches->Find(last);
-    if (before && !before->IsOver()) throw Refusal("EVENT_INACTIVE");
+    if (!call.server.matches->TakeFind(call.userId, EnumName(Kind::TYPE))) throw Refusal("EVENT_INACTIVE");
     ++(own.*Kind::ITEMS);
     last = raceId;
 }

@@ -40,17 +40,29 @@ std::vector<std::string> GetRunsOf(
     return server.store.List("runs.user", {.scope = userId + "." + LevelVersion(levelId, levelVersion)});
 }
 
-// The replays that others have of a run of that very time. Anybody can fetch them.
+// The replays that others have of runs that took about that time. Anybody can fetch them, and a copy may end
+// some steps earlier.
 std::vector<std::string> FindReplaysOfOthers(
     Server& server, const KnownLevel& level, const std::string& userId, int64_t time) {
+    constexpr int64_t LARGEST_DIFFERENCE = 250;  // milliseconds
+    constexpr int MOST_OF_OTHER_TIMES = 20;      // on each side
     std::vector<std::string> files;
     const std::string scope = LevelVersion(level.id, level.version);
-    const ListQuery sameTime{
-        .scope = scope, .limit = 100, .after = std::pair(ListValue(time), std::string())};
     const auto add = [&](const char* list, auto&& getOwner) {
-        for (const auto& [value, id] : server.store.ListValues(list, sameTime)) {
-            if (value != ListValue(time)) return;
-            if (getOwner(id) != userId) files.push_back(ReplayFile(level.id, level.version, id));
+        for (const bool areFaster : {false, true}) {
+            const ListQuery nearest{
+                .scope = scope,
+                .limit = 100,
+                .descending = areFaster,
+                .after = std::pair(ListValue(time), std::string())};
+            int ofOtherTimes = 0;
+            for (const auto& [value, id] : server.store.ListValues(list, nearest)) {
+                const int64_t difference = std::abs(std::get<int64_t>(value) - time);
+                if (difference > LARGEST_DIFFERENCE || ofOtherTimes == MOST_OF_OTHER_TIMES) break;
+                if (getOwner(id) == userId) continue;
+                files.push_back(ReplayFile(level.id, level.version, id));
+                ofOtherTimes += difference > 0;
+            }
         }
     };
     const auto getRunner = [&](const std::string& id) { return server.store.Get<Run>(id).user.id; };
@@ -59,7 +71,7 @@ std::vector<std::string> FindReplaysOfOthers(
     add("botRuns", [&](const std::string& id) { return server.store.Get<BotRun>(id).userId; });
     const StoredLevel* uploaded = server.store.Find<StoredLevel>(level.id);
     const bool isOwn = uploaded && uploaded->author.id == userId;
-    if (level.times.authorTime == time && !isOwn)
+    if (std::abs(level.times.authorTime - time) <= LARGEST_DIFFERENCE && !isOwn)
         files.push_back(ReplayFile(level.id, level.version, Constants::AUTHOR_RUN_ID));
     return files;
 }
@@ -71,10 +83,10 @@ std::string FindShippedReplay(const KnownLevel& level, const std::string& file) 
     return stock && isAuthors ? ReplayFolders::GetStockFilePath(level.id, level.version, stock->group) : "";
 }
 
-// Each attempt draws its own seed. Where nothing is left to chance it can be changed: then the run itself
-// tells.
+// Each attempt draws its own seed, unless a team runs together. Where nothing is left to chance it can be
+// changed: then the run itself tells.
 bool IsSameRun(ByteSpan replay, int64_t seed, ByteSpan other, int64_t time) {
-    return ReadSeed(other) == seed || AreSameRun(replay, other, time);
+    return (ReadSeed(other) == seed && GetRecordedFinish(other) == time) || AreSameRun(replay, other, time);
 }
 
 // Some replays of others at a time, as each of them takes a moment to unpack and go through.

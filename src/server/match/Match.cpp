@@ -280,10 +280,10 @@ void Match::AdvanceStart() {
     bool isComplete = true;
     for (const MatchMember& member : members) {
         if (member.spectator) continue;
-        // Has left the queue just as the race was found, and loses nothing.
-        if (isFromQueue && !member.run && !member.hasCome && member.token.empty()) continue;
-        teams.insert(member.teamId);
-        if (member.run) continue;
+        // Has left the queue just as the race was found: nobody waits for them, and once they lose nothing.
+        const bool isGone = isFromQueue && !member.run && !member.hasCome && member.token.empty();
+        if (!isGone || member.staysAway) teams.insert(member.teamId);
+        if (isGone || member.run) continue;
         isComplete &= member.hasCome;
         if (member.hasCome) arrivals.push_back(member.arrivalDate);
     }

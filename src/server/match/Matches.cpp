@@ -47,6 +47,10 @@ Match* Matches::FindNewest(const std::string& userId) {
     return newest;
 }
 
+bool Matches::TakeFind(const std::string& userId, std::string_view event) {
+    return finds.Take(userId + "." + std::string(event), server.clock.Steady());
+}
+
 bool Matches::IsRacing(
     const std::string& userId, const std::string& raceId, const std::pair<std::string, int>& level) {
     Match* match = Find(raceId);
@@ -120,7 +124,10 @@ void Matches::Withdraw(const std::string& userId, bool evenIfCome) {
             Match& match = *running.match;
             if (match.queueType == QueueType::NONE || match.IsOver()) continue;
             MatchMember* member = match.FindUser(userId);
-            if (member && (evenIfCome || !member->hasCome)) match.Expel(*member);
+            if (!member || (member->hasCome && !evenIfCome)) continue;
+            if (IsDuel(match.queueType) && !member->hasCome && !member->token.empty())
+                member->staysAway = !withdrawals.Take(userId, server.clock.Steady());
+            match.Expel(*member);
         }
     });
 }

@@ -10,6 +10,7 @@
 #include "src/server/match/CupMatch.h"
 #include "src/server/match/Match.h"
 #include "src/server/net/Connection.h"
+#include "src/server/net/RateLimits.h"
 #include "src/server/store/PatientWork.h"
 #include "src/shared/records/social/Lobby.h"
 
@@ -39,7 +40,8 @@ public:
     void StopGame(const std::string& gameId);
 
     // The player no longer waits in a queue. If they were given a race just then, their place is
-    // withdrawn unless they have used its token.
+    // withdrawn unless they have used its token. Of a duel that happens once in ten minutes for nothing: else
+    // they lose it, as the other one can't have it any more.
     void Withdraw(const std::string& userId) { Withdraw(userId, false); }
     // The same for who joins a queue, even if they have used their tokens: nobody runs in several races at
     // once. A time that they have made stays.
@@ -59,6 +61,9 @@ public:
         const std::string& userId, const std::string& raceId, const std::pair<std::string, int>& level);
     // The newest match of that player that runs or was over a moment ago.
     Match* FindNewest(const std::string& userId);
+    // Whether somebody may have found one more thing that an event hides in races. Those who play need some
+    // 20 seconds from one to the next, and less now and then.
+    bool TakeFind(const std::string& userId, std::string_view event);
     void Advance();
 
 private:
@@ -76,6 +81,8 @@ private:
 
     Server& server;
     std::map<std::string, Running> matches;
+    RateLimits withdrawals{1, 1 / 600.0};  // from duels
+    RateLimits finds{10, 1 / 20.0};
 };
 
 }

@@ -1,6 +1,9 @@
 #include "src/shared/replay/SameRun.h"
 
+#include <algorithm>
+#include <array>
 #include <cmath>
+#include <vector>
 
 #include "engine/files/BinaryReader.h"
 #include "src/shared/game/Game.h"
@@ -14,7 +17,8 @@ namespace Brastel {
 namespace {
 
 // Even the best hit the very step that another player has hit in one of four presses at most.
-constexpr int LEAST_COMMON_PRESSES = 10;
+constexpr int LEAST_IN_COMMON = 10;
+constexpr int LARGEST_SHIFT = 15;  // steps that one run may be ahead of its copy
 
 // Goes through a replay step by step. Nobody has built its level here: where a recording says only that the
 // character stands as at the start, its place is unknown.
@@ -27,6 +31,7 @@ public:
         input.ReadDouble();  // its duration
         auto character = std::make_unique<CharacterEntityState>();
         character->pos = {UNKNOWN, UNKNOWN};
+        places.fill(character->pos);
         start.entityStates.push_back(std::move(character));
     }
 
@@ -40,11 +45,18 @@ public:
         GameSerializer::Deserialize(reader, inputState, version);
         GameSerializer::Deserialize(reader, state, start, version);
         isPress = inputState.jump && !wasDown;
+        places = {state.entityStates[0]->pos, places[0], places[1], places[2]};
+        // Whoever jumps on landing may have pressed at any time before.
+        if (inputState.jump != wasDown && HasTurned(0) && !(isPress && HasTurned(1))) deeds.push_back(steps);
+        ++steps;
         return true;
     }
     double Time() const { return state.time; }
     GameLogicState Phase() const { return state.logicState; }
     bool IsPress() const { return isPress; }
+    // The steps in which the button went down or up and the character took another course at once. Of all
+    // that a replay tells, the game can confirm the button and the places alone.
+    const std::vector<int>& Deeds() const { return deeds; }
     bool IsWhere(const RecordedSteps& other) const {
         const Vector2 here = state.entityStates[0]->pos, there = other.state.entityStates[0]->pos;
         return IsNear(here.x, there.x) && IsNear(here.y, there.y);
@@ -58,13 +70,37 @@ private:
         return a == UNKNOWN || b == UNKNOWN || std::abs(a - b) <= 3 * float(ReplayValidator::TOLERANCE);
     }
 
+    // In the last step, or some before it: more than gravity does.
+    bool HasTurned(size_t ago) const {
+        return (places[ago] - places[ago + 1] * 2 + places[ago + 2]).Length() > 0.03f;
+    }
+
     BinaryReader input;
     GameStateReader reader;
     int32_t version = 0;
     GameInputState inputState;
     GameState state, start;
     bool isPress = false;
+    std::array<Vector2, 4> places;  // the last one first
+    int steps = 0;
+    std::vector<int> deeds;
 };
+
+// How many steps are in both. Where one of the players has waited longer all that follows is later: that
+// costs one each time.
+int CountCommon(const std::vector<int>& steps, const std::vector<int>& others) {
+    std::array<int, 2 * LARGEST_SHIFT + 1> common;  // by how much later the others are by now
+    common.fill(-1);
+    common[LARGEST_SHIFT] = 0;
+    for (int step : steps) {
+        const int most = std::ranges::max(common);
+        for (int n = 0; n < int(common.size()); ++n) {
+            const bool isCommon = std::ranges::binary_search(others, step + n - LARGEST_SHIFT);
+            common[size_t(n)] = std::max(common[size_t(n)], most - 1) + isCommon;
+        }
+    }
+    return std::ranges::max(common);
+}
 
 }
 
@@ -74,11 +110,16 @@ bool AreSameRun(ByteSpan replay, ByteSpan other, int64_t time) {
     try {
         RecordedSteps one(replay), two(other);
         int commonPresses = 0;
+        bool isSameWay = true;
         while (one.Next() && two.Next() && one.Time() < end) {
-            if (!one.IsWhere(two)) return false;
+            isSameWay &= one.IsWhere(two);
             commonPresses += one.Time() > 0 && one.IsPress() && two.IsPress();  // not in the countdown
         }
-        return commonPresses >= LEAST_COMMON_PRESSES;
+        const int common = CountCommon(one.Deeds(), two.Deeds());
+        if (isSameWay) return std::max(common, commonPresses) >= LEAST_IN_COMMON;
+        // What differs counts for more, and the way is one of it.
+        const int different = 1 + int(std::min(one.Deeds().size(), two.Deeds().size())) - common;
+        return common - 3 * different >= LEAST_IN_COMMON;
     } catch (const Error&) {
         return false;
     }
