@@ -94,6 +94,12 @@ TEST_F(GameScreenTest, AReplayFallsAsItsRunnerFell) {
     EXPECT_EQ(watch(), 0);
 }
 
+TEST_F(GameScreenTest, NoScriptHoldsWhoHasFinished) {
+    ASSERT_TRUE(HopUntil([&] { return bool(screen.runs.LocalRun); }));
+    screen.game->timeScale = 0.01f;
+    EXPECT_TRUE(WaitUntil([&] { return Dialogs::Get<LevelFinishedUI>().IsOpen(); }));
+}
+
 // The slow motion after the flag isn't over yet.
 TEST_F(GameScreenTest, WhoLeavesTheProgramAtTheFlagFindsTheRunAtTheNextStart) {
     ASSERT_TRUE(HopUntil([&] { return bool(screen.runs.LocalRun); }));

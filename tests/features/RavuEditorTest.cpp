@@ -851,7 +851,7 @@ protected:
             case 14: {
                 if (Level().layers.size() < 5) editor.layers->CreateLayer(ObjectSortingLayer(Any(2)));
                 const int32_t layerId = Level().layers[size_t(Any(int(Level().layers.size())))]->id;
-                if (Any(3) == 0) editor.layers->DeleteLayer(layerId);
+                if (Any(3) == 0) return editor.layers->DeleteLayer(layerId);
                 editor.layers->SetActiveLayer(layerId);
                 return Any(2) == 0 ? editor.layers->LayerOrderUp(layerId)
                                    : editor.layers->LayerOrderDown(layerId);

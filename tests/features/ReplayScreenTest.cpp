@@ -106,15 +106,20 @@ TEST_F(ReplayScreenTest, PlaysStopsAndJumps) {
     screen.Close(nullptr);  // may be closed twice
 }
 
-TEST_F(ReplayScreenTest, ShowsTheSameLevelAtEverySpeed) {
+TEST_F(ReplayScreenTest, ShowsTheSameLevelAtEverySpeedAndAfterJumps) {
     for (const StockLevel* chosen : GetCatalogues().levels.GetAll()) {
         SCOPED_TRACE(chosen->id);
         Choose(*chosen);
         Watch({MakeRun("Ada")});
         // A frame takes some steps, but the last ones come one by one.
-        const auto playAt = [&](float speed, double steps) {
+        const auto playAt = [&](float speed, double steps, std::initializer_list<double> jumps = {}) {
             screen.Restart(ReplayScreenState::PLAYING);
             screen.SetSpeed(speed);
+            for (const double place : jumps) {
+                screen.Seek(place);
+                int before = -1;  // until the level has come after
+                while (std::exchange(before, screen.game->frame) != screen.game->frame) runtime.RunFrame(0);
+            }
             while (screen.State == ReplayScreenState::PLAYING && screen.game->frame < 600) {
                 runtime.RunFrame((screen.game->frame < 590 ? steps : 0.9) / 60 / double(speed));
             }
@@ -123,6 +128,7 @@ TEST_F(ReplayScreenTest, ShowsTheSameLevelAtEverySpeed) {
         const uint64_t shown = playAt(1, 1);
         EXPECT_EQ(playAt(0.3f, 1), shown);
         EXPECT_EQ(playAt(4, 4), shown);
+        EXPECT_EQ(playAt(1, 1, {5, 9, 2, 3}), shown);
     }
 }
 

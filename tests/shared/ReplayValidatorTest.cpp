@@ -19,14 +19,14 @@ BaseGameStates BasesOf(Game& game) {
     return BaseGameStates(game);
 }
 
-Bytes Record(Game& game, const BaseGameStates& bases) {
+Bytes Record(Game& game, const BaseGameStates& bases, GameLogicState end = GameLogicState::ENDED) {
     game.ResetState(true);
     game.SetRandomSeed(3);
     game.ProcessLevelStartScriptActivations();
     Replay replay(game);
     replay.StartRecord(Replay::VERSION);
     replay.RecordFrame(0, bases.baseGameState);
-    while (game.logicState < GameLogicState::ENDED) {
+    while (game.logicState < end) {
         game.inputState.jump = game.frame / 8 % 2 == 0;
         game.Step(Game::FIXED_STEP, false);
         replay.RecordFrame(replay.Duration + double(Game::FIXED_STEP), bases.baseGameState);
@@ -46,6 +46,16 @@ TEST(HonestRun, MayBeEndedByAScriptSomeTimeAfterATrigger) {
     Course course{
         {"    T      ", "C   T      ", "###########"}, {{'T', {{"activationScript", "end"}}}}, addScript};
     const Bytes file = Record(*course.game, BasesOf(*course.game));
+    const int64_t time = course.game->GetTimeMillis();
+    const auto result =
+        ReplayValidator::Validate(course.level, "memory", std::make_shared<Bytes>(file), time);
+    EXPECT_TRUE(result.Confirms(time));
+}
+
+// Whoever starts anew at the flag has recorded no more.
+TEST(HonestRun, MayEndWithTheStepOfItsFinish) {
+    Course course{{"           ", "C         F", "###########"}};
+    const Bytes file = Record(*course.game, BasesOf(*course.game), GameLogicState::ENDING);
     const int64_t time = course.game->GetTimeMillis();
     const auto result =
         ReplayValidator::Validate(course.level, "memory", std::make_shared<Bytes>(file), time);

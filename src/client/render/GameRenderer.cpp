@@ -5,6 +5,7 @@
 #include "engine/content/Content.h"
 #include "engine/content/Template.h"
 #include "engine/physics/Body.h"
+#include "engine/renderers/ParticleSystem.h"
 #include "engine/renderers/SmoothMotion.h"
 #include "src/client/audio/Audio.h"
 #include "src/client/render/GameDialog.h"
@@ -23,6 +24,7 @@ namespace {
 // Asks for silence, or for an empty panel.
 constexpr std::string_view NOTHING = "_none";
 constexpr size_t MOST_DIALOGS = 200;  // speech bubbles at once; a script could open some in every step
+constexpr float SLOWEST_END = 0.2f;
 
 bool HasMoved(const Entity& entity) {
     return entity.pos != entity.initialPos || entity.rotation != entity.initialRotation ||
@@ -137,6 +139,22 @@ void GameRenderer::Render(bool updateState) {
     SmoothWhatMoves();
 }
 
+float GameRenderer::ClockScale() const {
+    return game->logicState < GameLogicState::ENDING ? game->timeScale
+                                                     : std::max(game->timeScale, SLOWEST_END);
+}
+
+void GameRenderer::SkipSteps(const std::function<void()>& steps) {
+    isUnseen = true;
+    steps();
+    isUnseen = false;
+    for (const RavuObjectRef* source : game->particleSystemObjects) {
+        auto* particles = source->transform ? source->transform->GetInTree<ParticleSystem>(true) : nullptr;
+        if (particles && !particles->loop) particles->StopAndClear();
+    }
+    for (const ScriptSound& sound : std::exchange(unheardLoops, {})) PlaySound(sound);
+}
+
 void GameRenderer::ShowEditorInfo() {
     ForViews([](IEntityView& view) { view.ShowEditorInfo(); });
 }
@@ -199,10 +217,14 @@ void GameRenderer::SnapMotions() {
 // --- What object scripts ask for at once
 
 void GameRenderer::Shake(float strength, float roughness, float fadeIn, float fadeOut, float duration) {
-    if (gameCamera) gameCamera->Shake(strength, roughness, fadeIn, fadeOut, duration);
+    if (gameCamera && !isUnseen) gameCamera->Shake(strength, roughness, fadeIn, fadeOut, duration);
 }
 
 void GameRenderer::PlaySound(const ScriptSound& sound) {
+    if (isUnseen) {
+        if (sound.loop) unheardLoops.push_back(sound);
+        return;
+    }
     std::erase_if(scriptSounds, [](const auto& known) { return !known.second.IsPlaying(); });
     AudioInstance instance = Audio::PlaySound(sound.preset, nullptr, sound.volume, sound.pitch, sound.loop);
     if (sound.fadeIn > 0) {
@@ -213,6 +235,7 @@ void GameRenderer::PlaySound(const ScriptSound& sound) {
 }
 
 void GameRenderer::StopSound(int32_t id, float fadeOut) {
+    std::erase_if(unheardLoops, [id](const ScriptSound& sound) { return sound.id == id; });
     for (const auto& [known, instance] : scriptSounds) {
         if (known != id) continue;
         if (fadeOut > 0) {
@@ -234,7 +257,7 @@ void GameRenderer::PlayMusic(const std::shared_ptr<const AudioPreset>& preset) {
 void GameRenderer::ShowDialog(
     const std::string& text, Vector2 position, bool reverseDirection, float duration) {
     std::erase_if(gameDialogs, [](const Ref<GameDialog>& dialog) { return !dialog; });
-    if (!gameDialogPrefab || gameDialogs.size() >= MOST_DIALOGS) return;
+    if (!gameDialogPrefab || gameDialogs.size() >= MOST_DIALOGS || isUnseen) return;
     Object* bubble = gameDialogPrefab->Instantiate(*object);
     bubble->SetPosition(Vector3(position, 0));
     auto* dialog = bubble->Get<GameDialog>();
@@ -251,7 +274,8 @@ void GameRenderer::ClearDialogs() {
 }
 
 void GameRenderer::ShowMessage(const std::string& text) {
-    if (auto* toasts = ToastController::FindInstance()) toasts->Show(text);
+    auto* toasts = ToastController::FindInstance();
+    if (toasts && !isUnseen) toasts->Show(text);
 }
 
 // --- What the game asks for, compared in every frame

@@ -8,9 +8,12 @@
 //     Render(true)          in every frame; with false nothing that scripts ask for happens, say in a seek
 //     ResetOnGameEnded()    at the end of a run
 //     ResetOnReplaySeek()   after a jump in a replay
+//     SkipSteps(steps)      for steps that nobody is to see
 //     Shutdown()            before the game goes
 // Who adds entities later calls AddEntityView, and RemoveEntityView before they are destroyed.
 #pragma once
+
+#include <functional>
 
 #include "engine/content/Template.h"
 #include "engine/widgets/Label.h"
@@ -49,6 +52,12 @@ public:
     void ResetOnGameEnded();
     void ResetOnReplaySeek();
     void Render(bool updateState);
+    void UpdateMusic();  // to what the game asks for
+    // By which the clock of whoever plays or shows the game goes. Once the run is over no script can stop it.
+    float ClockScale() const;
+    // Has the game take steps unseen. What it asks for at once isn't done, but sounds without an end are
+    // heard from then on.
+    void SkipSteps(const std::function<void()>& steps);
     void ShowEditorInfo();
     void HideEditorInfo();
 
@@ -83,7 +92,6 @@ private:
     void HideOverlays();
     void UpdateState();
     void UpdateSound();
-    void UpdateMusic();
     void UpdateCinematic();
     void UpdateCameraPan();
     void UpdateGameText();
@@ -96,6 +104,8 @@ private:
     std::vector<Ref<SmoothMotion>> motions;  // of what has moved so far
     std::vector<Ref<GameDialog>> gameDialogs;
     std::vector<std::pair<int32_t, AudioInstance>> scriptSounds;  // by the game's own numbers
+    bool isUnseen = false;
+    std::vector<ScriptSound> unheardLoops;
 
     // What the game asked for when this last looked.
     std::string soundId, musicId, gameText;

@@ -88,7 +88,7 @@ bool WatchedGame::Follow(OnlineGhost& ghost) {
 }
 
 float WatchedGame::StepLength() const {
-    const float step = std::min(renderer->game->timeScale, 1.0f) * Game::FIXED_STEP;
+    const float step = std::min(renderer->ClockScale(), 1.0f) * Game::FIXED_STEP;
     return told.gameLogicState == GameLogicState::ENDING ? step * Constants::ENDING_TIMESCALE : step;
 }
 

@@ -328,8 +328,8 @@ void GameScreen::FixedUpdate() {
 
 // Scripts set it, and the very next step has another length then: the servers simulate runs by that rule.
 void GameScreen::FollowTimeScale() {
-    if (game->timeScale == gameTimeScale) return;
-    gameTimeScale = game->timeScale;
+    if (gameRenderer->ClockScale() == gameTimeScale) return;
+    gameTimeScale = gameRenderer->ClockScale();
     GetClock().SetTimeScale(gameTimeScale);
 }
 

@@ -115,7 +115,7 @@ void RunCourse::Finish() {
     Log::Info(
         "game ended time=" + std::to_string(game.time) +
         " replaySize=" + std::to_string(screen.runs.ReplaySize()));
-    GetClock().SetTimeScale(Constants::ENDING_TIMESCALE * game.timeScale);
+    GetClock().SetTimeScale(Constants::ENDING_TIMESCALE * screen.gameRenderer->ClockScale());
     camera.StopFollow();
     camera.SetBlurRefreshRate(FINISH_BLUR_RATE);
     // The runner comes to the middle, and the confetti with them.

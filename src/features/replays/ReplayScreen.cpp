@@ -10,6 +10,7 @@
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/features/replays/ReplayUI.h"
 #include "src/shared/core/MathUtils.h"
+#include "src/shared/game/GameScripts.h"
 #include "src/shared/game/entities/CharacterRecord.h"
 #include "src/shared/records/Constants.h"
 
@@ -48,6 +49,7 @@ void ReplayScreen::ShutdownReplays() {
     RemoveGhosts([](const ReplayGhost&) { return true; });
     Replay = nullptr;
     bases = nullptr;
+    leftLevel.reset();
     highlight = {};
 }
 
@@ -90,18 +92,23 @@ bool ReplayScreen::InitializeSnapshots() {
     game->LoadState(baseSnapshot->gameState, Replay->Version);
     game->SyncronizeTransforms();
     if (Character) FallAsIn(*baseSnapshot, *Character);
-    gameRenderer->ResetOnReplaySeek();
-    gameCamera->ResetOnReplaySeek();
-    for (const auto& ghost : Ghosts) ghost->characterView->ResetOnReplaySeek();
+    ShowJump();
     gameCamera->SnapToTarget();
     return true;
 }
 
+void ReplayScreen::ShowJump() {
+    gameRenderer->ResetOnReplaySeek();
+    gameCamera->ResetOnReplaySeek();
+    gameCamera->ClearShakes();
+    for (const auto& ghost : Ghosts) ghost->characterView->ResetOnReplaySeek();
+}
+
 void ReplayScreen::ReplayEnded() {
     InterpolationTime = Replay->Duration;
+    if (State != ReplayScreenState::ENDED) Log::Info("replay ended");
     State = ReplayScreenState::ENDED;
     UpdateTimeScale();
-    Log::Info("replay ended");
 }
 
 // --- The clock --------------------------------------------------------------------------------------------
@@ -109,6 +116,7 @@ void ReplayScreen::ReplayEnded() {
 void ReplayScreen::Restart(ReplayScreenState state) {
     if (State == ReplayScreenState::DISABLED || !SeekReplays(0)) return;
     State = state;
+    leftLevel.reset();
     ResetGame();
     for (const auto& ghost : Ghosts) {
         ghost->character->ResetState();
@@ -120,17 +128,14 @@ void ReplayScreen::Restart(ReplayScreenState state) {
     if (!InitializeSnapshots()) return;
     GameHasReset();
     PlayOwnMusic();
-    if (IsLevelStepped()) {
-        game->SetRandomSeed(Replay->RandomSeed);
-        game->ProcessLevelStartScriptActivations();
-    }
+    isFirstStart = !game->scripts->levelStartOnceDone;
+    if (IsLevelStepped()) StartScripts();
 }
 
-void ReplayScreen::Seek(double position) {
-    if (State == ReplayScreenState::DISABLED) return;
-    if (position <= 0) return Restart(ReplayScreenState::PAUSED);
-    if (State == ReplayScreenState::ENDED) State = ReplayScreenState::PLAYING;
-    if (SeekReplays(position) && InitializeSnapshots()) UpdateTimeScale();
+void ReplayScreen::StartScripts() {
+    game->SetRandomSeed(Replay->RandomSeed);
+    game->ProcessLevelStartScriptActivations();
+    UpdateTimeScale();
 }
 
 void ReplayScreen::SetSpeed(float timeScale) {
@@ -141,7 +146,7 @@ void ReplayScreen::SetSpeed(float timeScale) {
 // The finish is shown as slowly as the runner has seen it. The level takes the steps of the run: the viewer's
 // own speed only lets them come sooner or later.
 void ReplayScreen::UpdateTimeScale() {
-    float scale = game->logicState != GameLogicState::ENDED ? game->timeScale : 1;
+    float scale = game->logicState != GameLogicState::ENDED ? gameRenderer->ClockScale() : 1;
     if (game->logicState == GameLogicState::ENDING) scale *= Constants::ENDING_TIMESCALE;
     const bool stands = State == ReplayScreenState::PAUSED || State == ReplayScreenState::ENDED;
     GetClock().SetTimeScale(scale);
@@ -152,15 +157,20 @@ void ReplayScreen::FixedUpdate() {
     if (State == ReplayScreenState::DISABLED) return;
     const float dt = GetClock().fixedDeltaTime;
     if (State == ReplayScreenState::PLAYING && !Controls().IsSeeking()) {
-        Interpolate(dt);
-        if (IsLevelStepped() && State != ReplayScreenState::DISABLED) {
-            game->Step(dt, true);
-            // Its scripts have found the runner as the step before had left them.
-            if (Character) FallAsIn(*baseSnapshot, *Character);
-        }
-        UpdateTimeScale();  // the very next step has another length then, as it had in the run
+        leftLevel ? WaitForLevel(dt) : StepRun();
     }
     gameCamera->DoUpdate(dt);
+}
+
+void ReplayScreen::StepRun() {
+    const float dt = GetClock().fixedDeltaTime;
+    Interpolate(dt);
+    if (IsLevelStepped() && State != ReplayScreenState::DISABLED) {
+        game->Step(dt, true);
+        // Its scripts have found the runner as the step before had left them.
+        if (Character) FallAsIn(*baseSnapshot, *Character);
+    }
+    UpdateTimeScale();  // the very next step has another length then, as it had in the run
 }
 
 // Old replays hold all of the level.
@@ -206,7 +216,7 @@ void ReplayScreen::ShowMainRun() {
 
 void ReplayScreen::Update() {
     if (State == ReplayScreenState::DISABLED || State == ReplayScreenState::READY) return;
-    gameRenderer->Render(!Controls().IsSeeking());
+    gameRenderer->Render(!Controls().IsSeeking() && !leftLevel);
     ProcessHighlightKeys();
     UpdateHighlight();
     ShowFrame();
@@ -216,6 +226,7 @@ void ReplayScreen::Update() {
         shownGhosts.push_back(ghost->characterView.Get());
     }
     KeepRivalsClear(Character.Get(), shownGhosts);
+    if (leftLevel) BringLevel();
 }
 
 // --- Slow motion ------------------------------------------------------------------------------------------

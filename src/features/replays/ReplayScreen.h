@@ -1,11 +1,11 @@
 // The screen that plays recorded runs: one on its level, and any others beside it to compare.
 //
 // The characters aren't simulated: they are shown between the two frames of their replays that lie around the
-// clock, which may run at any speed, stand, or jump. The rest of the level is stepped around them, and isn't
-// taken back by a jump; only old replays hold all of it.
+// clock, which may run at any speed, stand, or jump. The rest of the level is stepped around them, and comes
+// after them when they jump; only old replays hold all of it.
 //
-// ReplayScreen.cpp has the clock and the main run, ReplayScreenGhosts.cpp the compared ones,
-// ReplayHighlight.h the slow motion.
+// ReplayScreen.cpp has the clock and the main run, ReplayScreenJumps.cpp what a jump takes,
+// ReplayScreenGhosts.cpp the compared runs, ReplayHighlight.h the slow motion.
 #pragma once
 
 #include "src/client/render/ReplayGhost.h"
@@ -59,7 +59,15 @@ private:
     void ReadFrame(Brastel::Replay& replay, ReplaySnapshot& snapshot);
     bool SeekReplays(double position);
     bool InitializeSnapshots();
+    void ShowJump();
     bool IsLevelStepped() const;
+    void StartScripts();
+    void StepRun();
+    void LeaveLevel();
+    bool ReturnToLevel();
+    bool RewindLevel();
+    void BringLevel();
+    void WaitForLevel(float dt);
     void Interpolate(float dt);
     void ShowMainRun();
     void ReplayEnded();
@@ -80,6 +88,16 @@ private:
                                     targetSnapshot = std::make_unique<ReplaySnapshot>();
     std::vector<CharacterEntityView*> shownGhosts;  // in this frame
     bool ghostSkins = false;
+    bool isFirstStart = false;  // of the level: some scripts start only then
+
+    // Where a jump has left the level, until it has come after.
+    struct LevelPlace {
+        double frameTime, time;  // of the run's last frame there, and of the clock
+        Vector2 gravity;         // of the runner
+        GameView view;           // to where the scripts have taken the camera
+        float wait = 0;          // seconds since the jump
+    };
+    std::optional<LevelPlace> leftLevel;
     ReplayHighlight highlight;
 };
 DESCRIBE_DERIVED(ReplayScreen, RecordedRunScreen)

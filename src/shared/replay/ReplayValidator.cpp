@@ -184,7 +184,7 @@ void ReplayValidator::ActBetweenSteps() {
 }
 
 void ReplayValidator::Compare() {
-    if (replay.IsEnded()) EndReplay();
+    if (snapshot.time >= replay.Duration) EndReplay();
     if (HasDifferences(snapshot.gameState)) {
         ++result.differences;
         game.LoadState(snapshot.gameState, replay.Version);

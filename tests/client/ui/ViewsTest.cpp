@@ -82,6 +82,11 @@ TEST(Views, ADoorShowsWhatItWaitsFor) {
     course.renderer.ResetState();
     EXPECT_TRUE(gate.IsActive());
 
+    // A jump in a replay leaves out how it was opened.
+    for (int n = 0; n < 3; ++n) door.Activate(nullptr);
+    course.renderer.ResetOnReplaySeek();
+    EXPECT_FALSE(gate.IsActive());
+
     // Whatever a level asks for, a picture of it can be drawn.
     door.totalActivationCount = 2'000'000'000;
     course.renderer.GetEntityView(door)->ShowEditorInfo();

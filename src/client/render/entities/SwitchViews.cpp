@@ -52,8 +52,9 @@ void DoorEntityView::Initialize() {
 
 void DoorEntityView::ResetState() {
     activationCount = entity->activationCount;
-    animController->SetAnimationFinalState("Deactivate");
-    centerGo->SetActive(true);  // the last run may have opened it
+    const bool isOpen = activationCount > 0 && activationCount == entity->totalActivationCount;
+    animController->SetAnimationFinalState(isOpen ? "Activate" : "Deactivate");
+    centerGo->SetActive(!isOpen);
     UpdateLights();
 }
 

@@ -10,6 +10,7 @@ namespace Brastel {
 class ButtonEntityView final : public EntityView<ButtonEntity> {
 public:
     void ResetState() override;
+    void ResetOnReplaySeek() override { ResetState(); }
     void Render() override;
     void ShowEditorInfo() override;  // with a line to each entity that it activates
     void HideEditorInfo() override { linkLineRenderer->object->SetActive(false); }
@@ -34,6 +35,7 @@ class DoorEntityView final : public EntityView<DoorEntity> {
 public:
     void Initialize() override;
     void ResetState() override;
+    void ResetOnReplaySeek() override { ResetState(); }
     void Render() override;
     void ShowEditorInfo() override { UpdateLights(); }
 

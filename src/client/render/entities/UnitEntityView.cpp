@@ -26,11 +26,6 @@ void UnitEntityView::ResetState() {
     ClearEffects();
 }
 
-void UnitEntityView::ResetOnReplaySeek() {
-    slamCounter.Value = entity->slamCounter.Value;
-    ClearEffects();
-}
-
 void UnitEntityView::ClearEffects() {
     StopFlashing();
     deathParticles->StopAndClear();

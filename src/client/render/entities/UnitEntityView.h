@@ -11,7 +11,7 @@ class UnitEntityView final : public EntityView<UnitEntity> {
 public:
     void Initialize() override;
     void ResetState() override;
-    void ResetOnReplaySeek() override;
+    void ResetOnReplaySeek() override { ResetState(); }
     void Render() override;
     void ShowEditorInfo() override;
     void HideEditorInfo() override { floatingAnimatePosition->SetEnabled(entity->floating); }
