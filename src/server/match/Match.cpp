@@ -267,7 +267,7 @@ void Match::Store(std::function<void()> store, std::function<void()> tell) {
 }
 
 bool Match::StoreResult() {
-    if (!storing.Try(server, "the result of match " + id, result->store)) return false;
+    if (!storing.Try(server, "the result of a match", result->store)) return false;
     const Result stored = *std::exchange(result, std::nullopt);
     stored.tell();
     return true;

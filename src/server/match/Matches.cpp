@@ -170,7 +170,7 @@ void Matches::Release(Running& running) {
     if (running.isReleased) return;
     const Match& match = *running.match;
     running.isReleased = true;  // also when it fails for a reason that stays
-    running.isReleased = running.releasing.Try(server, "the end of match " + match.id, [&] {
+    running.isReleased = running.releasing.Try(server, "the end of a match", [&] {
         server.store.Commit([&] {
             if (match.lobbyId.empty()) {
                 ReleasePlayers(server, match);

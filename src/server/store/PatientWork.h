@@ -1,7 +1,7 @@
 // Work on stored data that mustn't be lost to a full disk: its owner comes again and again, and it is done as
 // soon as there is room. It is one transaction, so that it happens once.
 //
-//     if (!releasing.Try(server, "the end of " + id, [&] { server.store.Commit(...); })) return;  // not yet
+//     if (!releasing.Try(server, "the end", [&] { server.store.Commit(...); })) return;  // not yet
 #pragma once
 
 #include <functional>
