@@ -6,7 +6,8 @@ namespace Brastel {
 
 DateTime ServerClock::Stamp(DateTime newest) {
     constexpr TimeSpan LITTLE = TimeSpan::FromMilliseconds(1);
-    if (IsFromFuture(last)) last = {};  // they begin anew
+    // Only a clock that was ahead by mistake can have made that one.
+    if (last > Now() + TimeSpan::FromMinutes(1)) last = {};
     last = std::max(Now(), last + LITTLE);
     return std::max(last, newest + LITTLE);
 }

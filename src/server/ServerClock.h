@@ -29,8 +29,6 @@ public:
     // Later than every stamp before, and than the given one: clients tell new events, invitations and
     // requests from old ones by their dates alone.
     DateTime Stamp(DateTime newest = {});
-    // Whether only a clock that was ahead by mistake can have made that stamp. What it dates is over.
-    bool IsFromFuture(DateTime stamp) const { return stamp > Now() + TimeSpan::FromMinutes(1); }
 
     void Look();  // at the machine's clock
     // When it last went on by more than a day at once: the machine was off, or its clock is ahead by mistake.

@@ -16,7 +16,7 @@ constexpr const char *NOW = "clock", *GIVEN = "clock.given";
 TimeSpan Days(const Json& number) { return TimeSpan::FromDays(number.ToInt32()); }
 
 // The clock was ahead by mistake: what is to come is announced anew, and what has begun too early began
-// today.
+// today. Requests for materials are over, as their owners could ask for nothing until those days.
 void GoBack(Server& server) {
     Store& store = server.store;
     const DateTime now = server.clock.Now(), today = now.Date();
@@ -35,6 +35,10 @@ void GoBack(Server& server) {
         store.Edit<ClubLeagueSeason>(id).startDate =
             isToCome ? GetNextDate(season.startDate, period, now) : today;
     }
+    const ListQuery fromFuture{
+        .after = std::pair(ListValue(Moment(now + TimeSpan::FromDays(1))), std::string())};
+    for (const std::string& id : store.List("clubMaterialRequests", fromFuture))
+        store.Remove<UserClubMaterialRequest>(id);
     ReturnToToday(server);
 }
 

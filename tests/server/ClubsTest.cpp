@@ -261,17 +261,18 @@ TEST_F(ClubsTest, WhatAClockThatWasAheadHasDatedIsOver) {
         Ask(ann, "club/sendClubChatMessage", Json::Record({{"text", text}}));
         Ask(ann, "group/inviteUserToGroup", other);
     };
-    Ask(ann, "club/createClub", Settings("Racers"));
     Ask(ann, "friendship/addFriend", other);
     Ask(ben, "friendship/addFriend", Json::Record({{"invitedUserId", ann}}));
     Ask(ann, "group/createGroup");
-    const std::string group = Get<UserRoom>(ann).groupId, club = ClubOf(ann);
     setClock(40);
+    Ask(ann, "club/createClub", Settings("Racers"));
+    const std::string group = Get<UserRoom>(ann).groupId, club = ClubOf(ann);
     ask("early");
     setClock(0);
     ask("late");
     EXPECT_EQ(Refused(ann, "club/createClubMaterialRequest", water), "MATERIAL_REQUEST_ALREADY_EXISTS");
     EXPECT_EQ(Ask(ann, "club/getUserClub")["clubData"]["activeMaterialRequests"].GetElements().size(), 1u);
+    EXPECT_LE(Get<User>(ann).club.joinDate, server.clock.Now()) << "the next league is hers, too";
     Ask(ben, "group/joinGroup", Json::Record({{"groupId", group}}));
 
     // Clients take no line that seems older than the last one.
@@ -281,7 +282,7 @@ TEST_F(ClubsTest, WhatAClockThatWasAheadHasDatedIsOver) {
         const std::string last = server.store.List("clubEvents", {.scope = club}).back();
         EXPECT_EQ(server.store.Get<StoredClubEvent>(last).data["text"].ToText(), "late");
     });
-    Wait(TimeSpan::FromDays(1));
+    Wait(TimeSpan::FromDays(40));
     Ask(ann, "club/createClubMaterialRequest", water);
 }
 

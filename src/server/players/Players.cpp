@@ -110,6 +110,10 @@ void MakePlayer(Server& server, const std::string& userId, std::string_view lang
 }
 
 void BringUpToDate(Server& server, const std::string& userId) {
+    // Whoever entered a club while the clock was ahead by mistake would run in no league of it until then.
+    const DateTime now = server.clock.Now();
+    if (server.store.Get<User>(userId).club.joinDate > now + TimeSpan::FromDays(1))
+        server.store.Edit<User>(userId).club.joinDate = now;
     if (server.store.Get<User>(userId).season == server.SeasonNumber()) return;
     User& user = server.store.Edit<User>(userId);
     const int trophies = user.trophies;

@@ -391,7 +391,7 @@ UserClubMaterialRequest CreateClubMaterialRequest(Call& call, const std::string&
     RequireRole(call, ClubRole::MEMBER);
     Require(call.GetInventory().materials.Has(materialId));
     for (const std::string& id : call.store.List("clubMaterialRequests.user", {.scope = call.userId})) {
-        if (IsActive(call.server, call.store.Get<UserClubMaterialRequest>(id))) {
+        if (call.store.Get<UserClubMaterialRequest>(id).IsActive(call.now)) {
             throw Refusal(MATERIAL_REQUEST_ALREADY_EXISTS);
         }
     }
@@ -413,7 +413,7 @@ int GetDonation(const Call& call, const Club& club, const UserClubMaterialReques
         amount = std::min(amount, most);
         if (amount <= 0) throw Refusal(problem);
     };
-    const bool isOpen = IsActive(call.server, request) && Contains(club.memberIds, request.userId);
+    const bool isOpen = request.IsActive(call.now) && Contains(club.memberIds, request.userId);
     limit(isOpen ? request.requestedAmount - request.GetTotalDonatedAmount() : 0, MATERIAL_REQUEST_CLOSED);
     limit(
         Constants::GetMaterialDonationAmount(giver.league, materialId) -

@@ -59,7 +59,7 @@ Json SendUsers(Store& store, const std::vector<T>& records) {
 std::vector<UserClubMaterialRequest> GetActiveRequests(Server& server, const Club& club) {
     auto requests = GetAll<UserClubMaterialRequest>(server.store, "clubMaterialRequests.club", club.id);
     std::erase_if(requests, [&](const UserClubMaterialRequest& request) {
-        return !IsActive(server, request) || !Contains(club.memberIds, request.userId);
+        return !request.IsActive(server.clock.Now()) || !Contains(club.memberIds, request.userId);
     });
     return requests;
 }
@@ -173,10 +173,6 @@ Json DescribeClub(Server& server, const std::string& userId) {
          {"clubLeagueSeason", ToJson(season)},
          {"clubLeagueClubs", ToJson(rivals)},
          {"canParticipateInClubLeague", CanParticipate(user, *club, season)}});
-}
-
-bool IsActive(const Server& server, const UserClubMaterialRequest& request) {
-    return request.IsActive(server.clock.Now()) && !server.clock.IsFromFuture(request.creationDate);
 }
 
 void AddLogEntry(Server& server, const std::string& clubId, ClubLogType type, Json data) {

@@ -24,9 +24,6 @@ Json DescribeMembers(Store& store, const Club& club);  // who has been there lon
 // All about the player's own club; null without one.
 Json DescribeClub(Server& server, const std::string& userId);
 
-// Whether members may still give something.
-bool IsActive(const Server& server, const UserClubMaterialRequest& request);
-
 void AddLogEntry(Server& server, const std::string& clubId, ClubLogType type, Json data);
 void AddClubEvent(Server& server, const std::string& clubId, ClubChannelEventType type, Json data);
 

@@ -64,8 +64,7 @@ void JoinGroup(Call& call, const std::string& groupId) {
     RequireNoBan(call);
     const Group* group = call.store.Find<Group>(groupId);
     if (!group) throw Refusal(GROUP_NOT_FOUND);
-    if (!IsInvited(call.GetRoom().groupInvitations, groupId, call.server.clock))
-        throw Refusal(INVITATION_NOT_FOUND);
+    if (!IsInvited(call.GetRoom().groupInvitations, groupId, call.now)) throw Refusal(INVITATION_NOT_FOUND);
     if (HasCompany(call.store, call.userId)) throw Refusal(YOU_ARE_ALREADY_IN_GROUP);
     if (group->queueType != QueueType::NONE) throw Refusal(GROUP_IN_QUEUE);
     Require(group->members.size() < MOST_MEMBERS);

@@ -9,22 +9,19 @@ namespace Brastel {
 inline constexpr TimeSpan INVITATIONS_LAST = TimeSpan::FromSeconds(330);
 inline constexpr TimeSpan BEFORE_NEXT_INVITATION = TimeSpan::FromSeconds(30);
 
-inline bool IsOld(const ServerClock& clock, DateTime invitation) {
-    return clock.Now() - invitation > INVITATIONS_LAST || clock.IsFromFuture(invitation);
-}
-
+// Also those that a clock has dated which was ahead by mistake.
 template <class T>
-void DropOldInvitations(OrderedMap<std::string, T>& invitations, const ServerClock& clock) {
+void DropOldInvitations(OrderedMap<std::string, T>& invitations, DateTime now) {
     for (const auto& [id, invitation] : invitations) {
-        if (IsOld(clock, invitation.date)) invitations.Remove(id);
+        const DateTime date = invitation.date;
+        if (now - date > INVITATIONS_LAST || date - now > INVITATIONS_LAST) invitations.Remove(id);
     }
 }
 
 template <class T>
-bool IsInvited(
-    const OrderedMap<std::string, T>& invitations, const std::string& id, const ServerClock& clock) {
+bool IsInvited(const OrderedMap<std::string, T>& invitations, const std::string& id, DateTime now) {
     const T* invitation = invitations.Find(id);
-    return invitation && !IsOld(clock, invitation->date);
+    return invitation && now - invitation->date <= INVITATIONS_LAST;
 }
 
 // A second one replaces the first, with a new date: the client offers each date only once. The codes are
@@ -33,7 +30,7 @@ template <class T, class Code>
 void Invite(
     Call& call, OrderedMap<std::string, T>& invitations, const std::string& id, size_t most, Code tooEarly,
     Code tooMany) {
-    DropOldInvitations(invitations, call.server.clock);
+    DropOldInvitations(invitations, call.now);
     const T* old = invitations.Find(id);
     if (old && call.now - old->date < BEFORE_NEXT_INVITATION) throw Refusal(tooEarly);
     if (!old && invitations.Count() >= most) throw Refusal(tooMany);

@@ -137,7 +137,7 @@ void JoinLobby(Call& call, const std::string& lobbyId) {
     if (!lobby) throw Refusal(LOBBY_NOT_FOUND);
     if (lobby->_appVersion != call.GetUser().appVersion) throw Refusal(INCOMPATIBLE_LOBBY);
     if (lobby->state == LobbyState::GAME) throw Refusal(LOBBY_ALREADY_IN_GAME);
-    const bool isInvited = IsInvited(call.GetRoom().lobbyInvitations, lobbyId, call.server.clock);
+    const bool isInvited = IsInvited(call.GetRoom().lobbyInvitations, lobbyId, call.now);
     if (Contains(lobby->_removedUserIds, call.userId) && !isInvited) {
         throw Refusal(INSUFFICIENT_PERMISSIONS, 403);
     }
