@@ -9,6 +9,7 @@
 #include <limits>
 
 #include "engine/base/Log.h"
+#include "src/server/net/Notices.h"
 #include "src/server/store/Database.h"
 #include "src/server/store/StoreDefinitions.h"
 
@@ -294,8 +295,9 @@ void Store::Checkpoint() {
             if (length == before) break;
         }
         isLogLong = true;
-    } catch (const std::exception& error) {
-        Log::Warning(std::string("the server's log can't be moved into its file: ") + error.what());
+    } catch (const std::exception&) {
+        thread_local Notices notices;  // those of the server belong to its own thread
+        notices.TellError("the server's log can't be moved into its file");
     }
 }
 
