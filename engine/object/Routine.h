@@ -10,8 +10,8 @@
 //     RoutineHandle showing = Run(ShowQueue());
 //
 // A routine is run by a component (Component::Run). It may stop or destroy its own owner: it then runs on to
-// its next wait and is never resumed. A lambda or a list in braces that holds something with a destructor
-// needs a name before you await with it: within co_await, gcc 12 destroys that twice.
+// its next wait and is never resumed. A lambda, a list in braces or a choice by ?: needs a
+// name before you await with it, if it holds something with a destructor: else gcc 12 destroys that twice.
 #pragma once
 
 #include <coroutine>
