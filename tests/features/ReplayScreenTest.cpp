@@ -12,6 +12,8 @@
 #include "src/features/replays/ReplayUI.h"
 #include "src/features/replays/ReplayValidatorScreen.h"
 #include "src/shared/game/entities/Switches.h"
+#include "src/shared/game/entities/UnitEntity.h"
+#include "src/shared/graphics/GameSprite.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/levels/Run.h"
@@ -52,6 +54,15 @@ protected:
     }
     void Play(double seconds) {
         for (; seconds > 0; seconds -= 1 / 60.0) runtime.RunFrame(1 / 60.0);
+    }
+    // Until the level has come after.
+    void JumpTo(double place, const std::function<void()>& look = [] {}) {
+        screen.Seek(place);
+        int before = -1;
+        while (std::exchange(before, screen.game->frame) != screen.game->frame) {
+            runtime.RunFrame(0);
+            look();
+        }
     }
     StockLevel stock;
     std::shared_ptr<LevelData> level;
@@ -115,11 +126,7 @@ TEST_F(ReplayScreenTest, ShowsTheSameLevelAtEverySpeedAndAfterJumps) {
         const auto playAt = [&](float speed, double steps, std::initializer_list<double> jumps = {}) {
             screen.Restart(ReplayScreenState::PLAYING);
             screen.SetSpeed(speed);
-            for (const double place : jumps) {
-                screen.Seek(place);
-                int before = -1;  // until the level has come after
-                while (std::exchange(before, screen.game->frame) != screen.game->frame) runtime.RunFrame(0);
-            }
+            for (const double place : jumps) JumpTo(place);
             while (screen.State == ReplayScreenState::PLAYING && screen.game->frame < 600) {
                 runtime.RunFrame((screen.game->frame < 590 ? steps : 0.9) / 60 / double(speed));
             }
@@ -129,6 +136,24 @@ TEST_F(ReplayScreenTest, ShowsTheSameLevelAtEverySpeedAndAfterJumps) {
         EXPECT_EQ(playAt(0.3f, 1), shown);
         EXPECT_EQ(playAt(4, 4), shown);
         EXPECT_EQ(playAt(1, 1, {5, 9, 2, 3}), shown);
+    }
+}
+
+TEST_F(ReplayScreenTest, AJumpToTheEndShowsWhatTheRunHasLeftBehind) {
+    for (const char* id : {"seven_stars", "pumpkin_king"}) {
+        SCOPED_TRACE(id);
+        Choose(*GetCatalogues().levels.Find(id));
+        Watch({MakeRun("Ada")});
+        screen.Play();
+        while (screen.State == ReplayScreenState::PLAYING) runtime.RunFrame(1 / 60.0);
+        const uint64_t end = Runs::HashOf(*screen.game);
+        JumpTo(1);
+        JumpTo(1e9, [&] {
+            for (const UnitEntity* unit : screen.game->GetEntitiesWithType<UnitEntity>()) {
+                EXPECT_EQ(unit->gameSprite->spriteRenderer->object->IsActive(), unit->health > 0);
+            }
+        });
+        EXPECT_EQ(Runs::HashOf(*screen.game), end);
     }
 }
 

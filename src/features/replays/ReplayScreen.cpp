@@ -202,7 +202,7 @@ void ReplayScreen::Interpolate(float dt) {
 
 void ReplayScreen::ShowMainRun() {
     game->LoadState(baseSnapshot->gameState, Replay->Version);
-    const bool isBetween = State != ReplayScreenState::ENDED && InterpolationTime > baseSnapshot->time;
+    const bool isBetween = InterpolationTime < Replay->Duration && InterpolationTime > baseSnapshot->time;
     if (isBetween) {
         const double share =
             MathUtils::InverseLerp(baseSnapshot->time, targetSnapshot->time, InterpolationTime);
@@ -216,6 +216,7 @@ void ReplayScreen::ShowMainRun() {
 
 void ReplayScreen::Update() {
     if (State == ReplayScreenState::DISABLED || State == ReplayScreenState::READY) return;
+    if (leftLevel) BringLevel();
     gameRenderer->Render(!Controls().IsSeeking() && !leftLevel);
     ProcessHighlightKeys();
     UpdateHighlight();
@@ -226,7 +227,6 @@ void ReplayScreen::Update() {
         shownGhosts.push_back(ghost->characterView.Get());
     }
     KeepRivalsClear(Character.Get(), shownGhosts);
-    if (leftLevel) BringLevel();
 }
 
 // --- Slow motion ------------------------------------------------------------------------------------------

@@ -71,8 +71,8 @@ void ReplayScreen::BringLevel() {
             while (State != ReplayScreenState::DISABLED && InterpolationTime < sought) {
                 const float dt = GetClock().fixedDeltaTime;
                 StepRun();
-                if (game->logicState >= GameLogicState::ENDING) gameCamera->StopFollow();
                 gameCamera->DoUpdate(dt);
+                if (game->logicState >= GameLogicState::ENDING) gameCamera->StopFollow();
                 gameRenderer->UpdateMusic();
                 if (SteadyClock::now() - start > PORTION) break;
             }
