@@ -432,6 +432,7 @@ TEST_F(PeopleTest, WhoeverLeavesWhileTheLineIsCutHasLeft) {
     MakeLobby("ben");
     const std::string lobbyId = Kept<UserRoom>("ben").lobbyId;
     const auto countMembers = [&] { return Kept<StoredLobby>(lobbyId).members.size(); };
+    const auto hasLeft = [&] { return countMembers() == 1 && data.UserRoom->lobbyId.empty(); };
     const auto enterAndLeave = [&] {
         data.JoinLobby(lobbyId);
         WaitFor("the room", [&] { return data.Lobby && Dialogs::FindOpen<LobbyUIBase>(); });
@@ -443,7 +444,15 @@ TEST_F(PeopleTest, WhoeverLeavesWhileTheLineIsCutHasLeft) {
         mendLine();
     };
     enterAndLeave();
-    WaitFor("a place in the lobby", [&] { return countMembers() == 1; });
+    WaitFor("a place in the lobby", hasLeft);
+    cutLine();
+    data.JoinLobby(lobbyId);
+    WaitFor("no answer", isAsked);
+    mendLine();
+    As(ada, "lobby/joinLobby", {{"lobbyId", lobbyId}});  // it was heard all the same
+    EXPECT_EQ(countMembers(), 2u);
+    TapText(Localization::Get("cancel"));
+    WaitFor("the place again", hasLeft);
     enterAndLeave();
     data.JoinLobby(lobbyId);
     Wait(8);
@@ -451,15 +460,33 @@ TEST_F(PeopleTest, WhoeverLeavesWhileTheLineIsCutHasLeft) {
 
     auto& menu = Dialogs::Get<MenuUIBase>();
     const auto isSearchedFor = [&] { return Kept<UserRoom>(ada).queueType != QueueType::NONE; };
-    EXPECT_TRUE(menu.JoinQueue(QueueType::MAIN, true));
-    WaitFor("the queue", [] { return Dialogs::FindOpen<QueueUIBase>() != nullptr; });
-    cutLine();
-    TapSeen("cancelButton");
-    WaitFor("the problem", isAsked);
-    EXPECT_TRUE(isSearchedFor());
-    mendLine();
+    const auto search = [&] {
+        EXPECT_TRUE(menu.JoinQueue(QueueType::MAIN, true));
+        WaitFor("the queue", [] { return Dialogs::FindOpen<QueueUIBase>() != nullptr; });
+    };
+    const auto cancel = [&] {
+        cutLine();
+        TapSeen("cancelButton");
+        WaitFor("the problem", isAsked);
+        EXPECT_TRUE(isSearchedFor());
+        mendLine();
+    };
+    search();
+    cancel();
     WaitFor("the end of the search", [&] { return !isSearchedFor(); });
     TapText(Localization::Get("ok"));
+    search();
+    float& delay = LocalData::Instance().settings.net.requestDelay;
+    delay = 3;
+    cancel();
+    Wait(0.5);  // the servers are being told
+    delay = 0;
+    TapText(Localization::Get("ok"));
+    search();
+    Wait(5);
+    EXPECT_TRUE(isSearchedFor()) << "whoever searches again at once stays";
+    TapSeen("cancelButton");
+    WaitFor("the menu", [] { return !Dialogs::FindOpen<QueueUIBase>(); });
 
     cutLine();
     EXPECT_TRUE(menu.JoinQueue(QueueType::MAIN, true));

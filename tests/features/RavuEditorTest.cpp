@@ -983,6 +983,14 @@ TEST_F(RavuEditorTrial, NoEditIsEverLost) {
         } else if (kind == 18) {
             Wait(1.1);
             EXPECT_TRUE(Written(*Load()) == Written(Level())) << "the file";
+        } else {
+            const bool couldRedo = editor.CanRedo();
+            editor.PlayLevel();
+            if (!GameScreen::Instance().IsOpen()) continue;  // it has no start
+            Screens::Instance().OpenRavuEditor(editor.LocalLevel, editor.LevelData);
+            EXPECT_EQ(editor.CanRedo(), couldRedo);
+            if (editor.history->Applied() > before) states.erase(states.upper_bound(before), states.end());
+            check("a test run");
         }
         if (round % 10 == 0) ExpectGameShowsLevel();
         if (editor.history->Count() == 100 || Any(200) == 0) {

@@ -62,8 +62,11 @@ void EndWaiting() {
 
 // An invitation is offered once: a fault of the line doesn't take it away.
 template <class Result>
-void ShowProblemOfInvitation(Result result, std::function<void()> retry) {
-    ShowProblem(result, IsRefusal(result) ? nullptr : std::move(retry));
+void ShowProblemOfInvitation(
+    Result result, std::function<void()> retry, std::function<void()> giveUp = nullptr) {
+    if (IsRefusal(result)) return ShowProblem(result);
+    AlertController::Instance().Open(
+        GetText(result), {AlertButton::Retry(std::move(retry)), AlertButton::Cancel(std::move(giveUp))});
 }
 
 void AnswerGroupInvitation(const std::string& groupId, bool accepted) {
@@ -117,6 +120,7 @@ bool Invitations::ShouldBlockInvitations() const {
 
 void Invitations::JoinLobby(const std::string& lobbyId) {
     const bool wasFree = !LinkController::IsOnlineGameNear();
+    const bool wasThere = Session().UserRoom && Session().UserRoom->lobbyId == lobbyId;
     LobbyService::JoinLobby(
         lobbyId, WhileCovered([=, this](LobbyServiceResult result) {
             if (result == LobbyServiceResult::YOU_ARE_ALREADY_IN_LOBBY) {
@@ -130,8 +134,15 @@ void Invitations::JoinLobby(const std::string& lobbyId) {
                 };
                 return Ask("already_in_lobby_leave_confirm", change);
             }
-            if (result != LobbyServiceResult::SUCCESS)
-                return ShowProblemOfInvitation(result, [=, this] { JoinLobby(lobbyId); });
+            if (result != LobbyServiceResult::SUCCESS) {
+                // A race may have been found meanwhile.
+                const auto retry = [=, this] { AskToLeaveRace([=, this] { JoinLobby(lobbyId); }); };
+                const auto giveUp = [=] {
+                    if (!wasThere)
+                        Farewells::Instance().LeaveLobby(lobbyId);  // the answer may have been lost
+                };
+                return ShowProblemOfInvitation(result, retry, giveUp);
+            }
             Farewells::Instance().EnterLobby();
             if (Session().UserRoom) Session().UserRoom->lobbyInvitations.Clear();
             if (wasFree && LinkController::IsOnlineGameNear()) return;  // a match has begun meanwhile

@@ -2,13 +2,7 @@
 
 namespace Brastel {
 
-namespace {
-
-constexpr double BEFORE_SAID_AGAIN = 3;  // seconds
-
-}
-
-Routine UntilHeard(std::function<void(Heard)> say, std::function<bool()> isDue) {
+Routine UntilHeard(std::function<void(Heard)> say, std::function<bool()> isDue, double pause) {
     for (;;) {
         if (isDue) {
             Until due(isDue);
@@ -19,7 +13,7 @@ Routine UntilHeard(std::function<void(Heard)> say, std::function<bool()> isDue) 
         Until answered([heard] { return heard.Answer().has_value(); });
         co_await std::move(answered);
         if (*heard.Answer()) co_return;
-        co_await RealSeconds(BEFORE_SAID_AGAIN);
+        co_await RealSeconds(pause);
     }
 }
 

@@ -24,8 +24,8 @@ private:
     std::shared_ptr<std::optional<bool>> answer = std::make_shared<std::optional<bool>>();
 };
 
-// Ends once it was heard. Each time it waits until it is due.
-Routine UntilHeard(std::function<void(Heard)> say, std::function<bool()> isDue = nullptr);
+// Ends once it was heard. Each time it waits until it is due, and after a failure for so many seconds.
+Routine UntilHeard(std::function<void(Heard)> say, std::function<bool()> isDue = nullptr, double pause = 3);
 
 // A rule says no; all else is a fault of the line or of the server.
 template <class Result>

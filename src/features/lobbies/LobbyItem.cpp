@@ -3,6 +3,7 @@
 #include "engine/data/Text.h"
 #include "src/client/backend/calls/LobbyService.h"
 #include "src/client/session/DataController.h"
+#include "src/client/session/Farewells.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/client/session/social/TooltipBuilder.h"
@@ -26,7 +27,11 @@ void JoinLobby(const std::string& lobbyId) {
                                     };
                                     return Ask("already_in_lobby_leave_confirm", change);
                                 }
-                                if (result != LobbyServiceResult::SUCCESS) return ShowProblem(result);
+                                if (result != LobbyServiceResult::SUCCESS) {
+                                    // The answer alone may have been lost.
+                                    if (!IsRefusal(result)) Farewells::Instance().LeaveLobby(lobbyId);
+                                    return ShowProblem(result);
+                                }
                                 if (auto* list = Dialogs::FindOpen<LobbyListUIBase>()) list->Close();
                                 Dialogs::Get<LobbyUIBase>().Open();
                             }));

@@ -88,7 +88,7 @@ void LobbyUI::GoToList(const char* reason) {
 Routine LobbyUI::StopGame(const std::string& gameId) {
     return UntilHeard(
         [](Heard heard) { LobbyService::StopGame(heard); },
-        [gameId] { return Session().IsLobbyHost() && Session().Lobby->gameId == gameId; });
+        [gameId] { return Session().IsLobbyHost() && Session().Lobby->gameId == gameId; }, 1);
 }
 
 // --- What the live database tells -------------------------------------------------------------------------

@@ -108,13 +108,18 @@ bool MenuUI::JoinQueue(QueueType queueType, bool needLeader) {
     const int maximum = data.ServerConstants->maxQueueGroupSize.GetOr(queueType, 0);
     if (minimum >= 2 && members < minimum) return refuse("game_mode_min_group_size", minimum);
     if (members > maximum && members > 0) return refuse("game_mode_max_group_size", maximum);
+    Farewells::Instance().EnterQueue([=, this] { EnterQueue(queueType); });
+    return true;
+}
 
+void MenuUI::EnterQueue(QueueType queueType) {
+    const DataController& data = Session();
     const auto has = [&](Feature feature) { return Contains(data.UserInventory->features, feature); };
     const bool forceGeneration1Levels =
         FirebaseManager::Instance().remoteConfig.GetBool(RemoteConfig::FORCE_GENERATION_1_LEVELS) &&
         !has(Feature::SEASON_LEVELS);
+    const std::string groupId = data.UserRoom ? data.UserRoom->groupId : "";
     const std::string earlierRaceId = data.UserRoom ? data.UserRoom->raceId : "";
-    Farewells::Instance().EnterQueue();
     MatchmakingService::JoinQueue(
         queueType, has(Feature::MEDIUM_LEVELS), has(Feature::HARD_LEVELS), has(Feature::SEASON_LEVELS),
         groupId, LocalData::Instance().pendingRaceResultVisualisation, forceGeneration1Levels,
@@ -127,7 +132,6 @@ bool MenuUI::JoinQueue(QueueType queueType, bool needLeader) {
             Close();
             Dialogs::Get<QueueUIBase>().Open();
         }));
-    return true;
 }
 
 }

@@ -25,6 +25,7 @@ public:
 private:
     DESCRIBED_PRIVATELY(MenuUI)
     void ClosePanel();
+    void EnterQueue(QueueType queueType);
     Routine SlideIn(float way);
 
     Ref<TopBar> topBar;

@@ -31,12 +31,12 @@ std::string RemainingDuration() {
 }
 
 std::string Canceled() {
-    std::string names;
+    std::string text = Localization::Get("race_canceled") + "\n";
+    bool isFirst = true;
     for (const std::string& name : MatchRecord::GetUnreadyNames(*Context::Instance())) {
-        names += (names.empty() ? "" : ", ") + name;
+        text += (std::exchange(isFirst, false) ? "" : ", ") + name;
     }
-    const std::string text = Localization::Get("race_canceled");
-    return names.empty() ? text : text + "\n" + Localization::Get("missing_players", names);
+    return text;
 }
 
 std::string NextRound(int round) {
