@@ -40,8 +40,8 @@ public:
     void StopGame(const std::string& gameId);
 
     // The player no longer waits in a queue. If they were given a race just then, their place is
-    // withdrawn unless they have used its token. Of a duel that happens once in ten minutes for nothing: else
-    // they lose it, as the other one can't have it any more.
+    // withdrawn unless they have used its token. Whoever takes duels from others so again and again loses
+    // them; a bad line that cuts several searches costs nothing.
     void Withdraw(const std::string& userId) { Withdraw(userId, false); }
     // The same for who joins a queue, even if they have used their tokens: nobody runs in several races at
     // once. A time that they have made stays.
@@ -81,7 +81,7 @@ private:
 
     Server& server;
     std::map<std::string, Running> matches;
-    RateLimits withdrawals{1, 1 / 600.0};  // from duels
+    RateLimits withdrawals{3, 1 / 600.0};  // from duels that others wait for
     RateLimits finds{10, 1 / 20.0};
 };
 
