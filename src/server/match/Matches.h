@@ -61,8 +61,8 @@ public:
         const std::string& userId, const std::string& raceId, const std::pair<std::string, int>& level);
     // The newest match of that player that runs or was over a moment ago.
     Match* FindNewest(const std::string& userId);
-    // Whether somebody may have found one more thing that an event hides in races. Those who play need some
-    // 20 seconds from one to the next, and less now and then.
+    // Whether somebody may have found one more thing that an event hides in races. Friends who leave as soon
+    // as they have it need some 16 seconds from one to the next, and less now and then.
     bool TakeFind(const std::string& userId, std::string_view event);
     void Advance();
 
@@ -82,7 +82,7 @@ private:
     Server& server;
     std::map<std::string, Running> matches;
     RateLimits withdrawals{3, 1 / 600.0};  // from duels that others wait for
-    RateLimits finds{10, 1 / 20.0};
+    RateLimits finds{10, 1 / 15.0};
 };
 
 }
