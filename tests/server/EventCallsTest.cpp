@@ -210,29 +210,44 @@ TEST_F(EventCalls, NobodyRunsInSeveralRacesAtOnce) {
     EXPECT_TRUE(hasPlace("over")) << "its result can still be seen";
 }
 
-TEST_F(EventCalls, ADuelIsLeftOnceForNothing) {
-    const auto hasDuelWithout = [&](const std::string& id) {
+TEST_F(EventCalls, OnlyWhoLeavesDuelsAgainAndAgainLosesThem) {
+    int duels = 0;
+    // Who leaves the queue just as it has found a duel.
+    const auto isRunWithout = [&](const std::vector<std::string>& leaving) {
         auto params = std::make_shared<RaceGameParams>();
         params->levelId = "night_walk";
-        MatchSetup setup{.id = id, .params = params, .queueType = QueueType::COMPETITIVE_1V1};
+        MatchSetup setup{
+            .id = std::to_string(++duels), .params = params, .queueType = QueueType::COMPETITIVE_1V1};
         for (const char* user : {"ann", "bob"}) {
             MatchMember& member = setup.members.emplace_back();
             member.player.id = member.token = user;
-            member.teamId = int(setup.members.size());
+            member.player.playerId = member.teamId = int(setup.members.size());
         }
         server.store.Commit([&] { server.matches->Start(setup); });
-        for (int n = 0; n < 2; ++n)  // the answer got lost
-            Ask("ann", "matchmaking/leaveQueue", Json::Record({{"groupId", nullptr}}));
-        Match& duel = *server.matches->Find(id);
-        duel.Connect(*duel.FindUser("bob"), std::make_shared<RecordingConnection>());
+        Match& duel = *server.matches->Find(setup.id);
+        for (const std::string& user : leaving) {
+            for (int n = 0; n < 2; ++n)  // the answer got lost
+                Ask(user, "matchmaking/leaveQueue", Json::Record({{"groupId", nullptr}}));
+        }
+        for (const char* user : {"ann", "bob"}) {
+            if (std::ranges::count(leaving, user) == 0)
+                duel.Connect(*duel.FindUser(user), std::make_shared<RecordingConnection>());
+        }
         Skip(TimeSpan::FromSeconds(4));
         duel.Advance();
-        return !duel.IsCanceled();
+        if (duel.IsCanceled()) return false;
+        duel.End();
+        return true;
     };
-    EXPECT_FALSE(hasDuelWithout("first"));
-    EXPECT_TRUE(hasDuelWithout("second")) << "which ann loses";
+    for (int n = 0; n < 3; ++n) EXPECT_FALSE(isRunWithout({"ann", "bob"}));
+    for (int n = 0; n < 3; ++n) EXPECT_FALSE(isRunWithout({"bob"})) << "nobody waited for bob before";
+    const auto ratingOf = [&](const char* user) { return Get<User>(user).competitive1v1Event.elo; };
+    const int before = ratingOf("bob");
+    EXPECT_TRUE(isRunWithout({"ann"}));
+    EXPECT_GT(ratingOf("bob"), before);
+    EXPECT_LT(ratingOf("ann"), before);
     Skip(TimeSpan::FromMinutes(10));
-    EXPECT_FALSE(hasDuelWithout("later"));
+    EXPECT_FALSE(isRunWithout({"ann"}));
 }
 
 TEST_F(EventCalls, SeasonsLeaveListsAndBadges) {

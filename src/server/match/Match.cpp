@@ -93,6 +93,15 @@ bool Match::IsPlayedBy(const MatchMember& member) const {
     return member.hasCome && hasBegun && (!overDate || Now() - *overDate < FOR_LAST_FINDS);
 }
 
+bool Match::IsAwaited(const MatchMember& member) const {
+    if (!IsDuel(queueType) || !IsStarting() || member.hasCome || member.token.empty()) return false;
+    std::set<int> teams;  // that are there without the member
+    for (const MatchMember& other : members) {
+        if (&other != &member && !other.token.empty()) teams.insert(other.teamId);
+    }
+    return !teams.empty() && !teams.contains(member.teamId);
+}
+
 bool Match::HaveLastRunsArrived(DateTime end) const {
     const TimeSpan passed = Now() - end;
     if (passed < FOR_LAST_RUNS) return false;
@@ -280,7 +289,8 @@ void Match::AdvanceStart() {
     bool isComplete = true;
     for (const MatchMember& member : members) {
         if (member.spectator) continue;
-        // Has left the queue just as the race was found: nobody waits for them, and once they lose nothing.
+        // Has left the queue just as the race was found: nobody waits for them, and they lose nothing unless
+        // they do so again and again.
         const bool isGone = isFromQueue && !member.run && !member.hasCome && member.token.empty();
         if (!isGone || member.staysAway) teams.insert(member.teamId);
         if (isGone || member.run) continue;

@@ -54,6 +54,8 @@ public:
     bool HasLeft(const MatchMember& member) const;
     // Has come, and it runs or was over a moment ago.
     bool IsPlayedBy(const MatchMember& member) const;
+    // Somebody else has no duel if this one doesn't come.
+    bool IsAwaited(const MatchMember& member) const;
 
     // The client's connection, again and again: a new one replaces the old one.
     virtual void Connect(MatchMember& member, std::shared_ptr<Connection> connection);

@@ -23,7 +23,7 @@ struct MatchMember {
     bool hasCome = false;                    // at least once
     DateTime arrivalDate;                    // when it came first
     bool hasQuit = false;                    // said so, and hasn't come back
-    bool staysAway = false;                  // has left the queue for it, and not for the first time
+    bool staysAway = false;                  // has left the queue for it, as too often before
     DateTime connectionDate;                 // since when there is a connection, or none
 
     // Right now. Phones lose their connection for seconds: Match::HasLeft tells who is gone.

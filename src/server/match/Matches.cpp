@@ -125,7 +125,7 @@ void Matches::Withdraw(const std::string& userId, bool evenIfCome) {
             if (match.queueType == QueueType::NONE || match.IsOver()) continue;
             MatchMember* member = match.FindUser(userId);
             if (!member || (member->hasCome && !evenIfCome)) continue;
-            if (IsDuel(match.queueType) && !member->hasCome && !member->token.empty())
+            if (match.IsAwaited(*member))
                 member->staysAway = !withdrawals.Take(userId, server.clock.Steady());
             match.Expel(*member);
         }

@@ -40,8 +40,8 @@ public:
     void StopGame(const std::string& gameId);
 
     // The player no longer waits in a queue. If they were given a race just then, their place is
-    // withdrawn unless they have used its token. Of a duel that happens once in ten minutes for nothing: else
-    // they lose it, as the other one can't have it any more.
+    // withdrawn unless they have used its token. Whoever takes duels from others so again and again loses
+    // them; a bad line that cuts several searches costs nothing.
     void Withdraw(const std::string& userId) { Withdraw(userId, false); }
     // The same for who joins a queue, even if they have used their tokens: nobody runs in several races at
     // once. A time that they have made stays.
@@ -61,8 +61,8 @@ public:
         const std::string& userId, const std::string& raceId, const std::pair<std::string, int>& level);
     // The newest match of that player that runs or was over a moment ago.
     Match* FindNewest(const std::string& userId);
-    // Whether somebody may have found one more thing that an event hides in races. Those who play need some
-    // 20 seconds from one to the next, and less now and then.
+    // Whether somebody may have found one more thing that an event hides in races. Friends who leave as soon
+    // as they have it need some 16 seconds from one to the next, and less now and then.
     bool TakeFind(const std::string& userId, std::string_view event);
     void Advance();
 
@@ -81,8 +81,8 @@ private:
 
     Server& server;
     std::map<std::string, Running> matches;
-    RateLimits withdrawals{1, 1 / 600.0};  // from duels
-    RateLimits finds{10, 1 / 20.0};
+    RateLimits withdrawals{3, 1 / 600.0};  // from duels that others wait for
+    RateLimits finds{10, 1 / 15.0};
 };
 
 }

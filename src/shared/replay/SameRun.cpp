@@ -16,8 +16,7 @@ namespace Brastel {
 
 namespace {
 
-// Even the best hit the very step that another player has hit in one of four presses at most.
-constexpr int LEAST_IN_COMMON = 10;
+constexpr int LEAST_IN_COMMON = 20;
 constexpr int LARGEST_SHIFT = 15;  // steps that one run may be ahead of its copy
 
 // Goes through a replay step by step. Nobody has built its level here: where a recording says only that the
@@ -44,16 +43,16 @@ public:
         reader.SetLength(frame.size());
         GameSerializer::Deserialize(reader, inputState, version);
         GameSerializer::Deserialize(reader, state, start, version);
-        isPress = inputState.jump && !wasDown;
+        hasChanged = inputState.jump != wasDown;
         places = {state.entityStates[0]->pos, places[0], places[1], places[2]};
         // Whoever jumps on landing may have pressed at any time before.
-        if (inputState.jump != wasDown && HasTurned(0) && !(isPress && HasTurned(1))) deeds.push_back(steps);
+        if (hasChanged && HasTurned(0) && !(inputState.jump && HasTurned(1))) deeds.push_back(steps);
         ++steps;
         return true;
     }
     double Time() const { return state.time; }
     GameLogicState Phase() const { return state.logicState; }
-    bool IsPress() const { return isPress; }
+    bool HasChanged() const { return hasChanged; }  // the button went down or up
     // The steps in which the button went down or up and the character took another course at once. Of all
     // that a replay tells, the game can confirm the button and the places alone.
     const std::vector<int>& Deeds() const { return deeds; }
@@ -80,7 +79,7 @@ private:
     int32_t version = 0;
     GameInputState inputState;
     GameState state, start;
-    bool isPress = false;
+    bool hasChanged = false;
     std::array<Vector2, 4> places;  // the last one first
     int steps = 0;
     std::vector<int> deeds;
@@ -102,6 +101,13 @@ int CountCommon(const std::vector<int>& steps, const std::vector<int>& others) {
     return std::ranges::max(common);
 }
 
+// Even the best hit the very step that another player has hit in one of four times, and more often where both
+// devices are slow. So what differs counts for more.
+bool AreMostlyCommon(int common, size_t one, size_t two) {
+    const int different = int(std::min(one, two)) - common;
+    return common - 3 * different >= LEAST_IN_COMMON;
+}
+
 }
 
 bool AreSameRun(ByteSpan replay, ByteSpan other, int64_t time) {
@@ -109,17 +115,19 @@ bool AreSameRun(ByteSpan replay, ByteSpan other, int64_t time) {
     const double end = double(time) / 1000 - double(Game::FIXED_STEP);
     try {
         RecordedSteps one(replay), two(other);
-        int commonPresses = 0;
+        size_t changes = 0, otherChanges = 0;
+        int commonChanges = 0;
         bool isSameWay = true;
         while (one.Next() && two.Next() && one.Time() < end) {
             isSameWay &= one.IsWhere(two);
-            commonPresses += one.Time() > 0 && one.IsPress() && two.IsPress();  // not in the countdown
+            if (one.Time() <= 0) continue;  // the countdown
+            changes += one.HasChanged();
+            otherChanges += two.HasChanged();
+            commonChanges += one.HasChanged() && two.HasChanged();
         }
-        const int common = CountCommon(one.Deeds(), two.Deeds());
-        if (isSameWay) return std::max(common, commonPresses) >= LEAST_IN_COMMON;
-        // What differs counts for more, and the way is one of it.
-        const int different = 1 + int(std::min(one.Deeds().size(), two.Deeds().size())) - common;
-        return common - 3 * different >= LEAST_IN_COMMON;
+        const int commonDeeds = CountCommon(one.Deeds(), two.Deeds());
+        return AreMostlyCommon(commonDeeds, one.Deeds().size(), two.Deeds().size()) ||
+               (isSameWay && AreMostlyCommon(commonChanges, changes, otherChanges));
     } catch (const Error&) {
         return false;
     }
