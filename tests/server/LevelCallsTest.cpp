@@ -586,6 +586,28 @@ TEST_F(LevelCalls, RankedLevelsGiveSpeedPoints) {
     EXPECT_EQ(Code("bob", "run/addRun", Run("c", 9000, "surf")), "YOU_CANT_PARTICIPATE_IN_RANKED");
 }
 
+TEST_F(LevelCalls, ARankingIsOfOneCourse) {
+    const auto upload = [&](int version, int laps, const char* theme = "mountains") {
+        Json sent = Upload("surf", version, {}, laps);
+        std::exception_ptr error;
+        const auto level =
+            LevelDataSerializer::LoadStockLevelData(FromBase64(sent["levelData"].ToText()), error);
+        level->theme = theme;
+        sent.Set("levelData", ToBase64(LevelDataSerializer::ToBytes(*level)));
+        return Code("admin", "level/uploadRankedLevel", sent);
+    };
+    ASSERT_EQ(upload(1, 1), "");
+    ASSERT_EQ(Code("admin", "run/addRun", Run("own", 12000, "surf")), "");
+    EXPECT_EQ(upload(1, 2), "") << "nobody else has run there";
+    EXPECT_EQ(Code("ann", "run/addRun", Run("run", 15000, "surf")), "");
+    EXPECT_EQ(upload(1, 2), "");
+    EXPECT_EQ(upload(1, 2, "halloween"), "") << "it looks better";
+    EXPECT_EQ(upload(1, 3), "INVALID_VERSION");
+    EXPECT_EQ(upload(2, 3), "");
+    EXPECT_EQ(upload(1, 2, "halloween"), "") << "back to the one before";
+    EXPECT_FALSE(Ask("ann", "run/getUserBestGlobalRun", LevelOf("surf"))["run"].IsNone());
+}
+
 TEST_F(LevelCalls, WhatNeedsARightIsRefusedWithout) {
     int refused = 0;
     for (const auto& [route, options] : server.routes.All()) {

@@ -6,6 +6,7 @@
 #include "engine/files/Base64.h"
 #include "engine/files/Picture.h"
 #include "src/server/Call.h"
+#include "src/server/Postponed.h"
 #include "src/server/levels/LevelJobs.h"
 #include "src/server/levels/Levels.h"
 #include "src/server/levels/RankedLevels.h"
@@ -13,6 +14,7 @@
 #include "src/server/players/Names.h"
 #include "src/server/players/Reports.h"
 #include "src/shared/core/Find.h"
+#include "src/shared/game/CourseHash.h"
 #include "src/shared/level/LevelData.h"
 #include "src/shared/level/LocalLevel.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
@@ -135,6 +137,8 @@ struct Upload {
     std::optional<Bytes> replay;
     std::exception_ptr problem = nullptr;  // with the files
     bool wantsForce = false;               // a developer's wish, which takes a right
+    // Whether runs go on it as on the one that it replaces, once that was looked at.
+    std::shared_ptr<std::optional<bool>> isSameCourse = std::make_shared<std::optional<bool>>();
     int64_t Size() const { return int64_t(level.size() + picture.size() + (replay ? replay->size() : 0)); }
 };
 
@@ -299,9 +303,31 @@ void UploadLevel(Call& call, const Upload& upload) {
     EnterContest(call, level);
 }
 
+std::string GetCourseHashOf(ByteSpan file) {
+    std::exception_ptr error;
+    const std::shared_ptr<LevelData> level = LevelDataSerializer::LoadStockLevelData(file, error);
+    return level ? GetCourseHash(*level) : "";
+}
+
+// All who stand in a ranking have run on the same course, and whoever has its file keeps it. Medals and looks
+// may change.
+void RequireSameCourse(Call& call, const Upload& upload) {
+    const LocalLevel& record = upload.record;
+    const std::optional<Bytes> old = call.store.FindFile(LevelFile(record.id, record.version));
+    if (!old || old == upload.level || !HasRunOfOthers(call.server, record.id, record.version, call.userId))
+        return;
+    if (!*upload.isSameCourse) {
+        throw Postponed{.work = [old = *old, level = upload.level, isSame = upload.isSameCourse] {
+            *isSame = IsSameCourse(GetCourseHashOf(old), GetCourseHashOf(level));
+        }};
+    }
+    if (!**upload.isSameCourse) throw Refusal(INVALID_VERSION);
+}
+
 void UploadRankedLevel(Call& call, const Upload& upload) {
     RequireName(call, upload.record.name);
     if (upload.problem) std::rethrow_exception(upload.problem);
+    RequireSameCourse(call, upload);
     StoreFiles(call, upload);
     PutRankedLevel(call.server, upload.record);
 }
