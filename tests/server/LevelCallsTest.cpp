@@ -608,6 +608,16 @@ TEST_F(LevelCalls, ARankingIsOfOneCourse) {
     EXPECT_FALSE(Ask("ann", "run/getUserBestGlobalRun", LevelOf("surf"))["run"].IsNone());
 }
 
+TEST_F(LevelCalls, RankedLevelsTakeNothingFromTheirAuthors) {
+    EXPECT_EQ(Code("admin", "level/uploadRankedLevel", Upload("whale_song", 9)), "");
+    server.store.Commit(
+        [&] { EXPECT_EQ(FindRankedLevel(server, "whale_song")->authorDisplayName, "Brastel"); });
+
+    ASSERT_EQ(Code("ann", "level/uploadLevel", Upload("mine")), "");
+    EXPECT_EQ(Code("admin", "level/uploadRankedLevel", Upload("mine", 2)), "");
+    EXPECT_EQ(Code("bob", "run/addRun", Run("run", 15000, "mine")), "") << "her own is still there";
+}
+
 TEST_F(LevelCalls, WhatNeedsARightIsRefusedWithout) {
     int refused = 0;
     for (const auto& [route, options] : server.routes.All()) {

@@ -329,7 +329,12 @@ void UploadRankedLevel(Call& call, const Upload& upload) {
     if (upload.problem) std::rethrow_exception(upload.problem);
     RequireSameCourse(call, upload);
     StoreFiles(call, upload);
-    PutRankedLevel(call.server, upload.record);
+    LocalLevel record = upload.record;
+    if (const RankedLevel* old = FindRankedLevel(call.server, record.id)) {  // uploads don't name the author
+        record.authorId = old->authorId;
+        record.authorDisplayName = old->authorDisplayName;
+    }
+    PutRankedLevel(call.server, record);
 }
 
 // --- Deleting and liking ----------------------------------------------------------------------------------
