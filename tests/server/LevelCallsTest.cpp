@@ -325,6 +325,52 @@ TEST_F(LevelCalls, DailyLevelComesFromTheQueue) {
         << "its day is over";
 }
 
+TEST_F(LevelCalls, ReviewersJudgeWhatGoesOut) {
+    const auto choose = [&](const char* state, int version) {
+        return Code(
+            "admin", "level/setDailyLevelSubmissionState",
+            Json::Record(
+                {{"dailyLevelSubmissionId", "hills"},
+                 {"state", state},
+                 {"tags", Json::List()},
+                 {"force", true},
+                 {"levelVersion", version}}));
+    };
+    const auto submit = [&](int version) {
+        const Json body =
+            Json::Record({{"levelId", "hills"}, {"tags", Json::List()}, {"levelVersion", version}});
+        return Code("admin", "level/createDailyLevelSubmissionFromLevel", body);
+    };
+    const auto upload = [&](int version, const std::function<void(LocalLevel&)>& change = {}, int laps = 1) {
+        return Code("ann", "level/uploadLevel", Upload("hills", version, change, laps));
+    };
+    for (int version : {1, 2}) ASSERT_EQ(upload(version), "");
+    EXPECT_EQ(submit(1), "INVALID_VERSION");
+    EXPECT_EQ(submit(2), "");
+    EXPECT_EQ(choose("REJECTED", 2), "");
+
+    Skip(TimeSpan::FromHours(1));
+    ASSERT_EQ(upload(3), "");
+    const DailyLevelSubmission mended = Get<DailyLevelSubmission>("hills");
+    EXPECT_EQ(mended.levelVersion, 3);
+    EXPECT_EQ(mended.levelName, "Level 3");
+    EXPECT_EQ(mended.date, Get<StoredLevel>("hills").updateDate) << "the reviewers see it first";
+    EXPECT_EQ(choose("PENDING", 3), "");
+    Skip(TimeSpan::FromHours(1));
+    ASSERT_EQ(upload(4), "");
+    EXPECT_EQ(Get<DailyLevelSubmission>("hills").date, mended.date) << "it keeps its place in line";
+    EXPECT_EQ(choose("QUEUED", 3), "INVALID_VERSION") << "nobody has looked at the new one";
+
+    EXPECT_EQ(upload(4), "") << "its answer may have been lost";
+    EXPECT_EQ(upload(4, {}, 3), "INVALID_VERSION") << "it may have been looked at";
+    EXPECT_EQ(upload(4, [](LocalLevel& level) { level.name = "Now bad"; }), "INVALID_VERSION");
+    EXPECT_EQ(upload(4, [](LocalLevel& level) { level.privateLevel = true; }), "");
+    EXPECT_EQ(choose("QUEUED", 4), "INVALID_REQUEST");
+    EXPECT_EQ(upload(4), "");
+    EXPECT_EQ(choose("QUEUED", 4), "");
+    EXPECT_EQ(upload(5), "LEVEL_LOCKED");
+}
+
 TEST_F(LevelCalls, NoDayIsForALevelThatSomethingSpeaksAgainst) {
     const auto feature = [&] {
         std::string id;

@@ -228,6 +228,14 @@ bool IsBannedFromUploads(const User& user, DateTime now) {
     });
 }
 
+// What reviewers see of it is what they judge.
+template <class Submission>
+void ShowUploaded(Call& call, Submission& submission, const StoredLevel& level) {
+    submission.displayName = call.GetUser().displayName;
+    submission.levelVersion = level.version;
+    submission.levelName = level.name;
+}
+
 // An entry of the contest that runs. A newer version replaces what is shown; the reviews stay.
 void EnterContest(Call& call, const StoredLevel& level) {
     const auto settings = FromJson<GameSettings>(call.server.numbers["gameSettings"]);
@@ -248,9 +256,24 @@ void EnterContest(Call& call, const StoredLevel& level) {
         entry->levelId = level.id;
         entry->date = call.now;
     }
-    entry->displayName = call.GetUser().displayName;
-    entry->levelVersion = level.version;
-    entry->levelName = level.name;
+    ShowUploaded(call, *entry, level);
+}
+
+// Whoever mends what waits keeps their place in line. What was declined comes first in the list of those.
+void RenewDailySubmission(Call& call, const StoredLevel& level) {
+    if (level.privateLevel || !call.store.Find<DailyLevelSubmission>(level.id)) return;
+    DailyLevelSubmission& submission = call.store.Edit<DailyLevelSubmission>(level.id);
+    ShowUploaded(call, submission, level);
+    if (submission.state == DailyLevelSubmissionState::REJECTED) submission.date = call.now;
+}
+
+// Whether others know that version as it was before: by their runs, or as reviewers, who accept it by its
+// number.
+bool IsKnownOtherwise(Call& call, const StoredLevel& old, const Upload& upload) {
+    const LocalLevel& record = upload.record;
+    const bool isOther = call.store.FindFile(LevelFile(record.id, record.version)) != upload.level;
+    if (call.store.Find<DailyLevelSubmission>(record.id)) return isOther || record.name != old.name;
+    return isOther && HasRunOfOthers(call.server, record.id, record.version, call.userId);
 }
 
 void UploadLevel(Call& call, const Upload& upload) {
@@ -273,11 +296,8 @@ void UploadLevel(Call& call, const Upload& upload) {
 
     if (old && record.version <= old->version && !isForced) {
         if (record.version < old->version || old->_isDeleted) throw Refusal(INVALID_VERSION);
-        // An answer got lost. What the author has changed since, say the name, counts; another level may take
-        // the place only until somebody has a run.
-        if (call.store.FindFile(LevelFile(record.id, record.version)) != upload.level &&
-            HasRunOfOthers(call.server, record.id, record.version, call.userId))
-            throw Refusal(INVALID_VERSION);
+        // An answer got lost. What the author has changed since, say the name, counts.
+        if (IsKnownOtherwise(call, *old, upload)) throw Refusal(INVALID_VERSION);
     }
     StoreFiles(call, upload);
     StoredLevel& level =
@@ -301,6 +321,7 @@ void UploadLevel(Call& call, const Upload& upload) {
     std::erase(level._deletedVersions, record.version);
     level.hotScore = GetHotScore(level.likes, level.creationDate, call.now);
     EnterContest(call, level);
+    RenewDailySubmission(call, level);
 }
 
 std::string GetCourseHashOf(ByteSpan file) {
@@ -473,7 +494,7 @@ void RequireTags(const std::vector<std::string>& tags) {
 
 void SetDailyLevelSubmissionState(
     Call& call, const std::string& id, DailyLevelSubmissionState state, const std::vector<std::string>& tags,
-    bool isForced) {
+    bool isForced, std::optional<int> seenVersion) {
     RequireTags(tags);
     const DailyLevelSubmission* old = call.store.Find<DailyLevelSubmission>(id);
     if (!old) throw Refusal(DAILY_LEVEL_SUBMISSION_NOT_FOUND);
@@ -485,6 +506,9 @@ void SetDailyLevelSubmissionState(
     if (old->state == DailyLevelSubmissionState::FEATURED || state == DailyLevelSubmissionState::FEATURED) {
         throw Refusal(INVALID_REQUEST);
     }
+    if (seenVersion.value_or(old->levelVersion) != old->levelVersion) throw Refusal(INVALID_VERSION);
+    const bool isPrivate = GetLevel(call, old->levelId).privateLevel;
+    if (isPrivate && state == DailyLevelSubmissionState::QUEUED) throw Refusal(INVALID_REQUEST);
     DailyLevelSubmission& submission = call.store.Edit<DailyLevelSubmission>(id);
     submission.state = state;
     submission.reviewerUserId = call.userId;
@@ -492,9 +516,11 @@ void SetDailyLevelSubmissionState(
 }
 
 void CreateDailyLevelSubmissionFromLevel(
-    Call& call, const std::string& levelId, const std::vector<std::string>& tags) {
+    Call& call, const std::string& levelId, const std::vector<std::string>& tags,
+    std::optional<int> seenVersion) {
     RequireTags(tags);
     const StoredLevel& level = GetLevel(call, levelId);
+    if (seenVersion.value_or(level.version) != level.version) throw Refusal(INVALID_VERSION);
     if (level.privateLevel) throw Refusal(INVALID_REQUEST);
     if (call.store.Find<DailyLevelSubmission>(level.id)) throw Refusal(DAILY_LEVEL_SUBMISSION_ALREADY_EXISTS);
     const User* author = call.store.Find<User>(level.author.id);
