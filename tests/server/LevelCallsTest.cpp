@@ -373,6 +373,7 @@ TEST_F(LevelCalls, ReviewersJudgeWhatGoesOut) {
 
 TEST_F(LevelCalls, NoDayIsForALevelThatSomethingSpeaksAgainst) {
     const auto feature = [&] {
+        Skip(TimeSpan::FromDays(1));
         std::string id;
         server.store.Commit([&] {
             FeatureDailyLevel(server);
@@ -394,7 +395,19 @@ TEST_F(LevelCalls, NoDayIsForALevelThatSomethingSpeaksAgainst) {
         for (const char* id : {"unfinished", "declined", "reported"})
             server.store.Edit<StoredLevel>(id).likes = 5;
     });
+    // They come once the ban is lifted.
+    for (const char* id : {"liked", "accepted"}) ASSERT_EQ(Code("bob", "level/uploadLevel", Upload(id)), "");
+    server.store.Commit([&] {
+        server.store.Edit<StoredLevel>("liked").likes = 9;
+        server.store.Make<DailyLevelSubmission>(
+            "accepted", {.id = "accepted", .state = DailyLevelSubmissionState::QUEUED});
+    });
+    Change<User>("bob", [](User& user) { user.penalties = {{.type = PenaltyType::PERMANENT_BAN}}; });
     EXPECT_EQ(feature(), "good");
+    EXPECT_EQ(feature(), "");
+    Change<User>("bob", [](User& user) { user.penalties.clear(); });
+    EXPECT_EQ(feature(), "accepted");
+    EXPECT_EQ(feature(), "liked");
     EXPECT_EQ(feature(), "");
 }
 
