@@ -45,6 +45,29 @@ protected:
         LevelEditorScreen::Current().NewLevel();
         return LevelEditorScreen::Current();
     }
+
+    // Of a level that others know otherwise under its version. Gives the one under which it goes out.
+    int32_t UploadAfter(const std::vector<Level>& uploaded, void (LevelEditorScreen::*upload)()) {
+        if (auto* real = RequestController::FindInstance()) real->Destroy();
+        auto* requests = Object::Make(runtime.Scenes().front()->Root())->Add<RequestsInTest>();
+        const auto agree = [&] {
+            Wait(0.5);
+            Tap(*Seen(*Seen("buttonContainer"), "label"));
+            Wait(0.5);
+        };
+        (editor.*upload)();
+        agree();  // without a run
+        agree();
+        EXPECT_THAT(requests->Asked(), testing::StartsWith("level/upload"));
+        requests->Refuse("INVALID_VERSION");
+        EXPECT_THAT(requests->Asked(), testing::StartsWith("level/getSpecificLevels"));
+        requests->Answer({{"levels", ToJson(uploaded)}});
+        agree();
+        const int32_t version = (*requests->open.at(0).body)["localLevel"]["version"].ToInt32();
+        requests->Answer();
+        return version;
+    }
+
     LevelEditorScreen& editor = Opened();
     const std::string id = editor.LocalLevel->id;
 };
@@ -113,27 +136,15 @@ TEST_P(EditedLevelsTest, ALevelThatCannotBeReadIsToldAndLeft) {
 
 // After a backup, or from a second device.
 TEST_P(EditedLevelsTest, WhoIsBehindTheirUploadedVersionGoesOnAfterIt) {
-    if (auto* real = RequestController::FindInstance()) real->Destroy();
-    auto* requests = Object::Make(runtime.Scenes().front()->Root())->Add<RequestsInTest>();
-    const auto agree = [&] {
-        Wait(0.5);
-        Tap(*Seen(*Seen("buttonContainer"), "label"));
-        Wait(0.5);
-    };
-    editor.UploadLevel();
-    agree();  // without a run
-    agree();
-    ASSERT_THAT(requests->Asked(), testing::StartsWith("level/uploadLevel"));
-    requests->Refuse("INVALID_VERSION");
-    ASSERT_THAT(requests->Asked(), testing::StartsWith("level/getSpecificLevels"));
     Level uploaded;
     uploaded.version = 4;
-    requests->Answer({{"levels", ToJson(std::vector{uploaded})}});
-    agree();
-    ASSERT_EQ(requests->open.size(), 1u);
-    EXPECT_EQ((*requests->open[0].body)["localLevel"]["version"].ToInt32(), 5);
-    requests->Answer();
+    EXPECT_EQ(UploadAfter({uploaded}, &LevelEditorScreen::UploadLevel), 5);
     EXPECT_EQ(editor.LocalLevel->version, 6);
+}
+
+TEST_P(EditedLevelsTest, ACorrectedRankedLevelGoesOnAsTheNextVersion) {
+    EXPECT_EQ(UploadAfter({}, &LevelEditorScreen::UploadRankedLevel), 2);
+    EXPECT_EQ(editor.LocalLevel->version, 2);
 }
 
 TEST_P(EditedLevelsTest, NotesGoWithTheEditor) {

@@ -12,6 +12,7 @@
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/levels/LevelView.h"
 #include "src/features/events/CupUI.h"
+#include "src/features/levels/DailyLevelSubmissionListUI.h"
 #include "src/features/levels/LevelPages.h"
 #include "src/features/levels/OfficialLevelListView.h"
 #include "src/shared/records/Catalogues.h"
@@ -149,6 +150,27 @@ TEST_F(LevelListsTest, ADayWithoutALevelIsQuiet) {
     Wait(30);
     EXPECT_TRUE(requests->open.empty());
     ServerTime::Set(DateTime::Now());
+}
+
+TEST_F(LevelListsTest, ReviewersSeeTheNewVersionBeforeTheyAcceptIt) {
+    const auto answer = [&](int version) {
+        const DailyLevelSubmission submission{.id = "hills", .levelId = "hills", .levelVersion = version};
+        requests->Answer({{"pendingTotalCount", 1}, {"queuedTotalCount", 0}});
+        requests->Answer({{"dailyLevelSubmissions", ToJson(std::vector{submission})}});
+        Wait(0.5);
+    };
+    requests->open.clear();
+    Dialogs::Get<DailyLevelSubmissionListUIBase>().Open();
+    answer(2);
+    std::vector<DailyLevelSubmissionItem*> cards;
+    Interface::Current().Canvases().front()->object->CollectInTree(cards);
+    ASSERT_EQ(cards.size(), 1u);
+    cards[0]->OnLongPressTooltip();
+    TapText(Localization::Get("accept") + " (race)");
+    EXPECT_THAT(requests->Asked(), HasSubstr(R"("levelVersion":2)"));
+    requests->Refuse("INVALID_VERSION");
+    answer(3);
+    EXPECT_TRUE(CanRead("v3"));
 }
 
 TEST_F(LevelListsTest, LikedLevelsGoOnAfterThoseThatWereDeleted) {

@@ -153,15 +153,6 @@ protected:
         Wait(0.5);
         TapText(Localization::Get(option));
     }
-    void TapText(const std::string& text) {
-        Wait(0.3);
-        std::vector<Label*> labels;
-        Interface::Current().Canvases().front()->object->CollectInTree(labels);
-        const auto found = std::ranges::find_if(labels, [&](Label* label) { return label->Text() == text; });
-        ASSERT_TRUE(found != labels.end()) << text;
-        Tap(*(*found)->object);
-        Wait(0.5);
-    }
     void Confirm() {
         WaitFor("a question", [] { return AlertController::Instance().IsOpen(); });
         TapText(Localization::Get("yes"));

@@ -325,8 +325,55 @@ TEST_F(LevelCalls, DailyLevelComesFromTheQueue) {
         << "its day is over";
 }
 
+TEST_F(LevelCalls, ReviewersJudgeWhatGoesOut) {
+    const auto choose = [&](const char* state, int version) {
+        return Code(
+            "admin", "level/setDailyLevelSubmissionState",
+            Json::Record(
+                {{"dailyLevelSubmissionId", "hills"},
+                 {"state", state},
+                 {"tags", Json::List()},
+                 {"force", true},
+                 {"levelVersion", version}}));
+    };
+    const auto submit = [&](int version) {
+        const Json body =
+            Json::Record({{"levelId", "hills"}, {"tags", Json::List()}, {"levelVersion", version}});
+        return Code("admin", "level/createDailyLevelSubmissionFromLevel", body);
+    };
+    const auto upload = [&](int version, const std::function<void(LocalLevel&)>& change = {}, int laps = 1) {
+        return Code("ann", "level/uploadLevel", Upload("hills", version, change, laps));
+    };
+    for (int version : {1, 2}) ASSERT_EQ(upload(version), "");
+    EXPECT_EQ(submit(1), "INVALID_VERSION");
+    EXPECT_EQ(submit(2), "");
+    EXPECT_EQ(choose("REJECTED", 2), "");
+
+    Skip(TimeSpan::FromHours(1));
+    ASSERT_EQ(upload(3), "");
+    const DailyLevelSubmission mended = Get<DailyLevelSubmission>("hills");
+    EXPECT_EQ(mended.levelVersion, 3);
+    EXPECT_EQ(mended.levelName, "Level 3");
+    EXPECT_EQ(mended.date, Get<StoredLevel>("hills").updateDate) << "the reviewers see it first";
+    EXPECT_EQ(choose("PENDING", 3), "");
+    Skip(TimeSpan::FromHours(1));
+    ASSERT_EQ(upload(4), "");
+    EXPECT_EQ(Get<DailyLevelSubmission>("hills").date, mended.date) << "it keeps its place in line";
+    EXPECT_EQ(choose("QUEUED", 3), "INVALID_VERSION") << "nobody has looked at the new one";
+
+    EXPECT_EQ(upload(4), "") << "its answer may have been lost";
+    EXPECT_EQ(upload(4, {}, 3), "INVALID_VERSION") << "it may have been looked at";
+    EXPECT_EQ(upload(4, [](LocalLevel& level) { level.name = "Now bad"; }), "INVALID_VERSION");
+    EXPECT_EQ(upload(4, [](LocalLevel& level) { level.privateLevel = true; }), "");
+    EXPECT_EQ(choose("QUEUED", 4), "INVALID_REQUEST");
+    EXPECT_EQ(upload(4), "");
+    EXPECT_EQ(choose("QUEUED", 4), "");
+    EXPECT_EQ(upload(5), "LEVEL_LOCKED");
+}
+
 TEST_F(LevelCalls, NoDayIsForALevelThatSomethingSpeaksAgainst) {
     const auto feature = [&] {
+        Skip(TimeSpan::FromDays(1));
         std::string id;
         server.store.Commit([&] {
             FeatureDailyLevel(server);
@@ -348,7 +395,19 @@ TEST_F(LevelCalls, NoDayIsForALevelThatSomethingSpeaksAgainst) {
         for (const char* id : {"unfinished", "declined", "reported"})
             server.store.Edit<StoredLevel>(id).likes = 5;
     });
+    // They come once the ban is lifted.
+    for (const char* id : {"liked", "accepted"}) ASSERT_EQ(Code("bob", "level/uploadLevel", Upload(id)), "");
+    server.store.Commit([&] {
+        server.store.Edit<StoredLevel>("liked").likes = 9;
+        server.store.Make<DailyLevelSubmission>(
+            "accepted", {.id = "accepted", .state = DailyLevelSubmissionState::QUEUED});
+    });
+    Change<User>("bob", [](User& user) { user.penalties = {{.type = PenaltyType::PERMANENT_BAN}}; });
     EXPECT_EQ(feature(), "good");
+    EXPECT_EQ(feature(), "");
+    Change<User>("bob", [](User& user) { user.penalties.clear(); });
+    EXPECT_EQ(feature(), "accepted");
+    EXPECT_EQ(feature(), "liked");
     EXPECT_EQ(feature(), "");
 }
 
@@ -584,6 +643,38 @@ TEST_F(LevelCalls, RankedLevelsGiveSpeedPoints) {
     Change<User>(
         "bob", [](User& user) { user.penalties.push_back({.type = PenaltyType::PERMANENT_RANKED_BAN}); });
     EXPECT_EQ(Code("bob", "run/addRun", Run("c", 9000, "surf")), "YOU_CANT_PARTICIPATE_IN_RANKED");
+}
+
+TEST_F(LevelCalls, ARankingIsOfOneCourse) {
+    const auto upload = [&](int version, int laps, const char* theme = "mountains") {
+        Json sent = Upload("surf", version, {}, laps);
+        std::exception_ptr error;
+        const auto level =
+            LevelDataSerializer::LoadStockLevelData(FromBase64(sent["levelData"].ToText()), error);
+        level->theme = theme;
+        sent.Set("levelData", ToBase64(LevelDataSerializer::ToBytes(*level)));
+        return Code("admin", "level/uploadRankedLevel", sent);
+    };
+    ASSERT_EQ(upload(1, 1), "");
+    ASSERT_EQ(Code("admin", "run/addRun", Run("own", 12000, "surf")), "");
+    EXPECT_EQ(upload(1, 2), "") << "nobody else has run there";
+    EXPECT_EQ(Code("ann", "run/addRun", Run("run", 15000, "surf")), "");
+    EXPECT_EQ(upload(1, 2), "");
+    EXPECT_EQ(upload(1, 2, "halloween"), "") << "it looks better";
+    EXPECT_EQ(upload(1, 3), "INVALID_VERSION");
+    EXPECT_EQ(upload(2, 3), "");
+    EXPECT_EQ(upload(1, 2, "halloween"), "") << "back to the one before";
+    EXPECT_FALSE(Ask("ann", "run/getUserBestGlobalRun", LevelOf("surf"))["run"].IsNone());
+}
+
+TEST_F(LevelCalls, RankedLevelsTakeNothingFromTheirAuthors) {
+    EXPECT_EQ(Code("admin", "level/uploadRankedLevel", Upload("whale_song", 9)), "");
+    server.store.Commit(
+        [&] { EXPECT_EQ(FindRankedLevel(server, "whale_song")->authorDisplayName, "Brastel"); });
+
+    ASSERT_EQ(Code("ann", "level/uploadLevel", Upload("mine")), "");
+    EXPECT_EQ(Code("admin", "level/uploadRankedLevel", Upload("mine", 2)), "");
+    EXPECT_EQ(Code("bob", "run/addRun", Run("run", 15000, "mine")), "") << "her own is still there";
 }
 
 TEST_F(LevelCalls, WhatNeedsARightIsRefusedWithout) {

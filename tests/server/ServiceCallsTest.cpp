@@ -183,7 +183,7 @@ TEST_F(ServiceCallsTest, LevelsAndRuns) {
     Use(LevelService::GetSpecificLevels, {"mine"});
     Use(LevelService::GetTopReportedLevels, "", 0);
     Use(LevelService::GetLevelData, "mine", 1);
-    Use(LevelService::CreateDailyLevelSubmissionFromLevel, "mine", {});
+    Use(LevelService::CreateDailyLevelSubmissionFromLevel, "mine", {}, 1);
     Use(LevelService::GetDailyLevelSubmissions, DailyLevelSubmissionState::PENDING, "desc", UNIX_EPOCH);
     Use(LevelService::GetDailyLevelSubmissionStats);
 

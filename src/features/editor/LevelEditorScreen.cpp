@@ -43,13 +43,13 @@ std::string DescribeUpload(const LocalLevel& level, int32_t version) {
     return Localization::Get("level_upload_confirm", level.name, version, YesOrNo(level.privateLevel));
 }
 
-// For an author who has gone on with the level on another device, or has restored this one: `goOn` gets the
-// version that follows.
+// For an author who has gone on with the level on another device, or has restored this one, and for whoever
+// corrects what others have played: `goOn` gets the version that follows. Not all levels are in the list of
+// uploaded ones.
 void AskToFollowUploaded(const LocalLevel& level, std::function<void(int32_t)> goOn) {
     const auto ask = [level, goOn = std::move(goOn)](const std::vector<Level>& uploaded) {
         const std::string problem = GetText(LevelServiceResult::INVALID_VERSION);
-        if (uploaded.empty()) return AlertController::Instance().Open(problem, {AlertButton::Ok()});
-        const int32_t next = uploaded.front().version + 1;
+        const int32_t next = std::max(level.version, uploaded.empty() ? 0 : uploaded.front().version) + 1;
         AlertController::Instance().Open(
             problem + "\n\n" + DescribeUpload(level, next),
             {AlertButton::Yes([=] { goOn(next); }), AlertButton::No()});
@@ -298,23 +298,25 @@ void LevelEditorScreen::UpdateTheme() {
 // --- Upload -----------------------------------------------------------------------------------------------
 
 void LevelEditorScreen::UploadLevel() {
-    const auto end = [this] { LevelUploaded(); };
-    const auto goOn = [=, this](int32_t version) {
-        LocalLevel->version = LevelData->version = version;
-        SaveLevel(true);
-        if (SavePendingLevel()) LevelUtils::UploadLevel(*LocalLevel, end);
-    };
-    UploadAfterQuestions([=, this] {
-        LevelUtils::UploadLevel(*LocalLevel, end, [=, this] { AskToFollowUploaded(*LocalLevel, goOn); });
+    UploadAfterQuestions([this] { UploadWith(LevelUtils::UploadLevel, [this] { LevelUploaded(); }); });
+}
+
+// It goes on under the same version, until somebody has a run on that.
+void LevelEditorScreen::UploadRankedLevel() {
+    UploadAfterQuestions([this] {
+        UploadWith(LevelUtils::UploadRankedLevel, [this] {
+            TellUploaded(LocalLevel->version, LocalLevel->version);
+        });
     });
 }
 
-// The level of the day is chosen from these: it goes on under the same version.
-void LevelEditorScreen::UploadRankedLevel() {
-    UploadAfterQuestions([this] {
-        LevelUtils::UploadRankedLevel(
-            *LocalLevel, [this] { TellUploaded(LocalLevel->version, LocalLevel->version); });
-    });
+void LevelEditorScreen::UploadWith(Uploader upload, std::function<void()> end) {
+    const auto goOn = [=, this](int32_t version) {
+        LocalLevel->version = LevelData->version = version;
+        SaveLevel(true);
+        if (SavePendingLevel()) UploadWith(upload, end);
+    };
+    upload(*LocalLevel, end, [=, this] { AskToFollowUploaded(*LocalLevel, goOn); });
 }
 
 void LevelEditorScreen::UploadAfterQuestions(std::function<void()> upload) {

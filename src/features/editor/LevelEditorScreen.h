@@ -125,6 +125,9 @@ private:
     void OpenLastLevel();
     void ShowOpened();
     Routine SaveSoon();
+    using Uploader =
+        void (*)(const Brastel::LocalLevel&, std::function<void()> end, std::function<void()> onOutdated);
+    void UploadWith(Uploader upload, std::function<void()> end);  // or asks for another version
     void UploadAfterQuestions(std::function<void()> upload);
     void AskAboutRun(std::function<void()> upload);
     void ConfirmUpload(std::function<void()> upload);

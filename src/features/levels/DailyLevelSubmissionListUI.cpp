@@ -23,14 +23,17 @@ void SetState(
     std::shared_ptr<const DailyLevelSubmission> submission, DailyLevelSubmissionState state,
     const std::vector<std::string>& tags) {
     LevelService::SetDailyLevelSubmissionState(
-        submission->id, state, tags, submission->state != PENDING,
-        WhenAnswered(
-            [=] { SetState(submission, state, tags); },
-            [] {
+        submission->id, state, tags, submission->state != PENDING, submission->levelVersion,
+        WhileCovered([=](LevelServiceResult result) {
+            const bool isOutdated = result == LevelServiceResult::INVALID_VERSION;
+            if (result == LevelServiceResult::SUCCESS || isOutdated) {
                 DailyList().ClearCache();
                 DailyList().UpdateUI();
-                ShowToast("update_review_success");
-            }));
+            }
+            if (result == LevelServiceResult::SUCCESS) return ShowToast("update_review_success");
+            if (isOutdated) return ShowProblem(result);  // the new one is to be looked at first
+            ShowProblem(result, [=] { SetState(submission, state, tags); });
+        }));
 }
 
 }

@@ -6,6 +6,7 @@
 #include "engine/files/Base64.h"
 #include "engine/files/Picture.h"
 #include "src/server/Call.h"
+#include "src/server/Postponed.h"
 #include "src/server/levels/LevelJobs.h"
 #include "src/server/levels/Levels.h"
 #include "src/server/levels/RankedLevels.h"
@@ -13,6 +14,7 @@
 #include "src/server/players/Names.h"
 #include "src/server/players/Reports.h"
 #include "src/shared/core/Find.h"
+#include "src/shared/game/CourseHash.h"
 #include "src/shared/level/LevelData.h"
 #include "src/shared/level/LocalLevel.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
@@ -135,6 +137,8 @@ struct Upload {
     std::optional<Bytes> replay;
     std::exception_ptr problem = nullptr;  // with the files
     bool wantsForce = false;               // a developer's wish, which takes a right
+    // Whether runs go on it as on the one that it replaces, once that was looked at.
+    std::shared_ptr<std::optional<bool>> isSameCourse = std::make_shared<std::optional<bool>>();
     int64_t Size() const { return int64_t(level.size() + picture.size() + (replay ? replay->size() : 0)); }
 };
 
@@ -224,6 +228,14 @@ bool IsBannedFromUploads(const User& user, DateTime now) {
     });
 }
 
+// What reviewers see of it is what they judge.
+template <class Submission>
+void ShowUploaded(Call& call, Submission& submission, const StoredLevel& level) {
+    submission.displayName = call.GetUser().displayName;
+    submission.levelVersion = level.version;
+    submission.levelName = level.name;
+}
+
 // An entry of the contest that runs. A newer version replaces what is shown; the reviews stay.
 void EnterContest(Call& call, const StoredLevel& level) {
     const auto settings = FromJson<GameSettings>(call.server.numbers["gameSettings"]);
@@ -244,9 +256,24 @@ void EnterContest(Call& call, const StoredLevel& level) {
         entry->levelId = level.id;
         entry->date = call.now;
     }
-    entry->displayName = call.GetUser().displayName;
-    entry->levelVersion = level.version;
-    entry->levelName = level.name;
+    ShowUploaded(call, *entry, level);
+}
+
+// Whoever mends what waits keeps their place in line. What was declined comes first in the list of those.
+void RenewDailySubmission(Call& call, const StoredLevel& level) {
+    if (level.privateLevel || !call.store.Find<DailyLevelSubmission>(level.id)) return;
+    DailyLevelSubmission& submission = call.store.Edit<DailyLevelSubmission>(level.id);
+    ShowUploaded(call, submission, level);
+    if (submission.state == DailyLevelSubmissionState::REJECTED) submission.date = call.now;
+}
+
+// Whether others know that version as it was before: by their runs, or as reviewers, who accept it by its
+// number.
+bool IsKnownOtherwise(Call& call, const StoredLevel& old, const Upload& upload) {
+    const LocalLevel& record = upload.record;
+    const bool isOther = call.store.FindFile(LevelFile(record.id, record.version)) != upload.level;
+    if (call.store.Find<DailyLevelSubmission>(record.id)) return isOther || record.name != old.name;
+    return isOther && HasRunOfOthers(call.server, record.id, record.version, call.userId);
 }
 
 void UploadLevel(Call& call, const Upload& upload) {
@@ -269,11 +296,8 @@ void UploadLevel(Call& call, const Upload& upload) {
 
     if (old && record.version <= old->version && !isForced) {
         if (record.version < old->version || old->_isDeleted) throw Refusal(INVALID_VERSION);
-        // An answer got lost. What the author has changed since, say the name, counts; another level may take
-        // the place only until somebody has a run.
-        if (call.store.FindFile(LevelFile(record.id, record.version)) != upload.level &&
-            HasRunOfOthers(call.server, record.id, record.version, call.userId))
-            throw Refusal(INVALID_VERSION);
+        // An answer got lost. What the author has changed since, say the name, counts.
+        if (IsKnownOtherwise(call, *old, upload)) throw Refusal(INVALID_VERSION);
     }
     StoreFiles(call, upload);
     StoredLevel& level =
@@ -297,13 +321,41 @@ void UploadLevel(Call& call, const Upload& upload) {
     std::erase(level._deletedVersions, record.version);
     level.hotScore = GetHotScore(level.likes, level.creationDate, call.now);
     EnterContest(call, level);
+    RenewDailySubmission(call, level);
+}
+
+std::string GetCourseHashOf(ByteSpan file) {
+    std::exception_ptr error;
+    const std::shared_ptr<LevelData> level = LevelDataSerializer::LoadStockLevelData(file, error);
+    return level ? GetCourseHash(*level) : "";
+}
+
+// All who stand in a ranking have run on the same course, and whoever has its file keeps it. Medals and looks
+// may change.
+void RequireSameCourse(Call& call, const Upload& upload) {
+    const LocalLevel& record = upload.record;
+    const std::optional<Bytes> old = call.store.FindFile(LevelFile(record.id, record.version));
+    if (!old || old == upload.level || !HasRunOfOthers(call.server, record.id, record.version, call.userId))
+        return;
+    if (!*upload.isSameCourse) {
+        throw Postponed{.work = [old = *old, level = upload.level, isSame = upload.isSameCourse] {
+            *isSame = IsSameCourse(GetCourseHashOf(old), GetCourseHashOf(level));
+        }};
+    }
+    if (!**upload.isSameCourse) throw Refusal(INVALID_VERSION);
 }
 
 void UploadRankedLevel(Call& call, const Upload& upload) {
     RequireName(call, upload.record.name);
     if (upload.problem) std::rethrow_exception(upload.problem);
+    RequireSameCourse(call, upload);
     StoreFiles(call, upload);
-    PutRankedLevel(call.server, upload.record);
+    LocalLevel record = upload.record;
+    if (const RankedLevel* old = FindRankedLevel(call.server, record.id)) {  // uploads don't name the author
+        record.authorId = old->authorId;
+        record.authorDisplayName = old->authorDisplayName;
+    }
+    PutRankedLevel(call.server, record);
 }
 
 // --- Deleting and liking ----------------------------------------------------------------------------------
@@ -442,7 +494,7 @@ void RequireTags(const std::vector<std::string>& tags) {
 
 void SetDailyLevelSubmissionState(
     Call& call, const std::string& id, DailyLevelSubmissionState state, const std::vector<std::string>& tags,
-    bool isForced) {
+    bool isForced, std::optional<int> seenVersion) {
     RequireTags(tags);
     const DailyLevelSubmission* old = call.store.Find<DailyLevelSubmission>(id);
     if (!old) throw Refusal(DAILY_LEVEL_SUBMISSION_NOT_FOUND);
@@ -454,6 +506,9 @@ void SetDailyLevelSubmissionState(
     if (old->state == DailyLevelSubmissionState::FEATURED || state == DailyLevelSubmissionState::FEATURED) {
         throw Refusal(INVALID_REQUEST);
     }
+    if (seenVersion.value_or(old->levelVersion) != old->levelVersion) throw Refusal(INVALID_VERSION);
+    const bool isPrivate = GetLevel(call, old->levelId).privateLevel;
+    if (isPrivate && state == DailyLevelSubmissionState::QUEUED) throw Refusal(INVALID_REQUEST);
     DailyLevelSubmission& submission = call.store.Edit<DailyLevelSubmission>(id);
     submission.state = state;
     submission.reviewerUserId = call.userId;
@@ -461,9 +516,11 @@ void SetDailyLevelSubmissionState(
 }
 
 void CreateDailyLevelSubmissionFromLevel(
-    Call& call, const std::string& levelId, const std::vector<std::string>& tags) {
+    Call& call, const std::string& levelId, const std::vector<std::string>& tags,
+    std::optional<int> seenVersion) {
     RequireTags(tags);
     const StoredLevel& level = GetLevel(call, levelId);
+    if (seenVersion.value_or(level.version) != level.version) throw Refusal(INVALID_VERSION);
     if (level.privateLevel) throw Refusal(INVALID_REQUEST);
     if (call.store.Find<DailyLevelSubmission>(level.id)) throw Refusal(DAILY_LEVEL_SUBMISSION_ALREADY_EXISTS);
     const User* author = call.store.Find<User>(level.author.id);

@@ -6,6 +6,7 @@
 #include "src/server/events/Events.h"
 #include "src/server/levels/Levels.h"
 #include "src/server/levels/RankedLevels.h"
+#include "src/shared/core/Find.h"
 
 namespace Brastel {
 
@@ -41,13 +42,18 @@ void RemoveLeftLevels(Server& server) {
     }
 }
 
-// Of those that may become daily without a review. Empty when there is none.
-std::string FindMostLiked(Server& server) {
-    ListWalk levels("levels.neverDaily", {.descending = true});
+bool MayBecomeDaily(Server& server, const std::string& levelId) {
+    const DailyLevelSubmission* submission = server.store.Find<DailyLevelSubmission>(levelId);
+    if (submission && submission->state == DailyLevelSubmissionState::REJECTED) return false;
+    const User* author = server.store.Find<User>(server.store.Get<StoredLevel>(levelId).author.id);
+    return !author || !FindBy(author->penalties, &UserPenalty::type, PenaltyType::PERMANENT_BAN);
+}
+
+// Empty when there is none. The others stay in the list.
+std::string FindNextDaily(Server& server, ListWalk levels) {
     while (!levels.IsThrough()) {
         for (const std::string& id : levels.Next(server.store, 20)) {
-            const DailyLevelSubmission* submission = server.store.Find<DailyLevelSubmission>(id);
-            if (!submission || submission->state != DailyLevelSubmissionState::REJECTED) return id;
+            if (MayBecomeDaily(server, id)) return id;
         }
     }
     return "";
@@ -79,12 +85,12 @@ void FeatureDailyLevel(Server& server) {
     if (const StoredLevel* old = FindDailyLevel(server)) {
         server.store.Edit<StoredLevel>(old->id).dailyFeature = false;
     }
-    const std::vector<std::string> queued =
-        server.store.List("dailyLevelSubmissions", {.scope = "QUEUED", .limit = 1});
-    if (!queued.empty()) {
-        server.store.Edit<DailyLevelSubmission>(queued.front()).state = DailyLevelSubmissionState::FEATURED;
+    std::string next = FindNextDaily(server, ListWalk("dailyLevelSubmissions", {.scope = "QUEUED"}));
+    if (!next.empty()) {
+        server.store.Edit<DailyLevelSubmission>(next).state = DailyLevelSubmissionState::FEATURED;
+    } else {
+        next = FindNextDaily(server, ListWalk("levels.neverDaily", {.descending = true}));
     }
-    const std::string next = queued.empty() ? FindMostLiked(server) : queued.front();
     if (next.empty()) return;
     StoredLevel& level = server.store.Edit<StoredLevel>(next);
     level.dailyFeature = true;

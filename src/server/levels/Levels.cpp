@@ -52,10 +52,10 @@ std::optional<KnownLevel> FindLevel(Server& server, const std::string& levelId, 
                                                               : LevelKind::OTHER;
         return KnownFrom(kind, level->ToLocalLevel());
     }
-    if (const RankedLevel* level = FindRankedLevel(server, levelId)) {
-        if (level->version != levelVersion) return std::nullopt;
-        return KnownLevel{LevelKind::RANKED, levelId, levelVersion, level->laps, *level};
-    }
+    const RankedLevel* ranked = FindRankedLevel(server, levelId);
+    if (ranked && ranked->version == levelVersion)
+        return KnownLevel{LevelKind::RANKED, levelId, levelVersion, ranked->laps, *ranked};
+    // A player's level may have become a ranked one: theirs is still there.
     const StoredLevel* level = server.store.Find<StoredLevel>(levelId);
     if (!level || level->_isDeleted || !Contains(level->_versions, levelVersion)) return std::nullopt;
     KnownLevel known = KnownFrom(LevelKind::UPLOADED, level->ToLocalLevel());

@@ -1,7 +1,7 @@
 #include "src/shared/core/Colors.h"
 
 #include "engine/base/Error.h"
-#include "engine/content/Content.h"
+#include "engine/content/ContentFiles.h"
 #include "engine/data/ColorText.h"
 #include "engine/data/Json.h"
 #include "engine/object/FieldText.h"
@@ -17,9 +17,9 @@ Color ReadColor(const Json& text) {
 }
 
 Colors ReadColors() {
-    const auto text = Content::Current().Get<std::string>("data/colors");
+    const std::optional<Bytes> text = ReadContentFile("text", "data/colors");
     if (!text) throw MissingValueError("The content has no palette");
-    const Json document = Json::Parse(*text);
+    const Json document = Json::Parse(AsText(*text));
     Colors colors;
     VisitMembers(std::type_identity<Colors>{}, [&](std::string_view name, auto member) {
         const Json& value = document[name];

@@ -4,7 +4,7 @@
 
 #include "engine/base/Error.h"
 #include "engine/base/Log.h"
-#include "engine/content/Content.h"
+#include "engine/content/ContentFiles.h"
 #include "engine/data/ColorText.h"
 #include "engine/data/JsonBinding.h"
 #include "engine/data/TextFormat.h"
@@ -161,8 +161,9 @@ const RavuPrefab* LevelCatalogue::FindRavuPrefab(int32_t id) const {
 const LevelCatalogue& GetLevelCatalogue() {
     static const LevelCatalogue CATALOGUE = [] {
         const auto text = [](std::string_view address) {
-            const auto text = Content::Current().Get<std::string>(address);
-            return text ? *text : throw MissingValueError("The content has no " + std::string(address));
+            const std::optional<Bytes> text = ReadContentFile("text", address);
+            if (!text) throw MissingValueError("The content has no " + std::string(address));
+            return std::string(AsText(*text));
         };
         GetColors();  // levels and objects name them
         LevelCatalogue catalogue;

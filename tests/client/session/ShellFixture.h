@@ -78,6 +78,15 @@ protected:
         Interface::Current().Canvases().front()->object->CollectInTree(labels);
         return std::ranges::any_of(labels, [&](Label* label) { return label->Text() == text; });
     }
+    void TapText(const std::string& text) {
+        Wait(0.3);
+        std::vector<Label*> labels;
+        Interface::Current().Canvases().front()->object->CollectInTree(labels);
+        const auto found = std::ranges::find_if(labels, [&](Label* label) { return label->Text() == text; });
+        ASSERT_TRUE(found != labels.end()) << text;
+        Tap(*(*found)->object);
+        Wait(0.5);
+    }
 
     // As the player does, into what is under the finger.
     void TapAndType(const Object& field, std::string_view text) {

@@ -77,16 +77,24 @@ constexpr unsigned ALL = OFFICIAL | SEASON | RANKED | UPLOADED | SUBMISSIONS;
 constexpr int FIRST = int(SPECIFIC) - 1;  // even before the list's own options
 constexpr int IDS = int(MOD_COPY_IDS), STAFF = int(MOD_GLOBAL);
 
-void Submit(const std::string& levelId, const std::vector<std::string>& tags) {
+void RenewLists() {
+    Renew<LevelBrowserUIBase>();
+    Renew<ProfileUIBase>();
+}
+
+void Submit(const ListedLevel& level, const std::vector<std::string>& tags) {
     LevelService::CreateDailyLevelSubmissionFromLevel(
-        levelId, tags, WhenAnswered(nullptr, [] { ShowToast("result_success"); }));
+        level.id, tags, level.version, WhileCovered([](LevelServiceResult result) {
+            if (result == LevelServiceResult::SUCCESS) return ShowToast("result_success");
+            if (result == LevelServiceResult::INVALID_VERSION) RenewLists();  // to be looked at first
+            ShowProblem(result);
+        }));
 }
 
 void Delete(const std::string& levelId) {
     Ask("delete_level_confirm", [=] {
         LevelService::DeleteAnyLevel(levelId, WhenAnswered(nullptr, [] {
-                                         Renew<LevelBrowserUIBase>();
-                                         Renew<ProfileUIBase>();
+                                         RenewLists();
                                          ShowToast("delete_level_success");
                                      }));
     });
@@ -113,10 +121,10 @@ void AddActions(TooltipBuilder::Options& options, const ListedLevel& level) {
         options, {[&] { return LevelDataSerializer::GetDownloadedFilePath(id, level.version); }});
     add(UPLOADED, {.key = "report", .callback = [id] { Dialogs::Get<LevelReportUIBase>().Open(id); }});
     add(UPLOADED, {.text = daily + " (race)",
-                   .callback = [id] { Submit(id, {Constants::LEVEL_TAG_RACE}); },
+                   .callback = [level] { Submit(level, {Constants::LEVEL_TAG_RACE}); },
                    .role = LEVEL_REVIEWER});
     add(UPLOADED,
-        {.text = daily + " (untagged)", .callback = [id] { Submit(id, {}); }, .role = LEVEL_REVIEWER});
+        {.text = daily + " (untagged)", .callback = [level] { Submit(level, {}); }, .role = LEVEL_REVIEWER});
 
     add(ALL, {.key = "copy_level_id", .callback = copy(id), .role = MODERATOR, .order = IDS});
     add(authored & ~OFFICIAL,

@@ -328,11 +328,13 @@ void UploadLevel(
         EndUpload(std::move(callback), std::move(onOutdated)));
 }
 
-void UploadRankedLevel(const LocalLevel& localLevel, std::function<void()> callback) {
+void UploadRankedLevel(
+    const LocalLevel& localLevel, std::function<void()> callback, std::function<void()> onOutdated) {
     const std::optional<UploadedFiles> files = ReadUploadedFiles(localLevel);
     if (!files) return;
     LevelService::UploadRankedLevel(
-        localLevel.CreateUploadable(), files->level, files->replay, EndUpload(std::move(callback)));
+        localLevel.CreateUploadable(), files->level, files->replay,
+        EndUpload(std::move(callback), std::move(onOutdated)));
 }
 
 void DownloadLevel(const Level& level, bool increaseVersion, Callback callback) {

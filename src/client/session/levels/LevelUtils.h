@@ -45,11 +45,12 @@ void ImportStockLevel(const StockLevel& stockLevel, std::shared_ptr<LevelData> l
 
 // Whether its author may change it: not from the choice as a daily level to the end of its day. Says so.
 bool CheckUnlocked(const Level& level);
-// Called back only when the backend took it. `onOutdated` follows when that has a version which isn't older;
-// without it the player is told.
+// Called back only when the backend took it. `onOutdated` follows when that has a version which isn't older,
+// or others know this one as another level; without it the player is told.
 void UploadLevel(
     const LocalLevel& localLevel, std::function<void()> callback, std::function<void()> onOutdated = nullptr);
-void UploadRankedLevel(const LocalLevel& localLevel, std::function<void()> callback);
+void UploadRankedLevel(
+    const LocalLevel& localLevel, std::function<void()> callback, std::function<void()> onOutdated = nullptr);
 
 // Into the list of own levels, unless it is there already. With `increaseVersion` the copy gets the version
 // that its next upload needs.

@@ -57,7 +57,8 @@ struct LevelCalls {
     static constexpr Call<Takes<std::string>> RemoveLevelSubmissionFromVault{
         "level/removeLevelSubmissionFromVault", {"levelSubmissionId"}};
 
-    // The level of the day. The statistics count what is pending and what is queued.
+    // The level of the day. The statistics count what is pending and what is queued. Reviewers say which
+    // version they have seen: its author may have gone on since.
     static constexpr Call<
         Takes<DailyLevelSubmissionState, std::string, DateTime>, std::vector<DailyLevelSubmission>>
         GetDailyLevelSubmissions{
@@ -66,11 +67,14 @@ struct LevelCalls {
             {"dailyLevelSubmissions"}};
     static constexpr Call<Takes<>, int32_t, int32_t> GetDailyLevelSubmissionStats{
         "level/getDailyLevelSubmissionStats", {}, {"pendingTotalCount", "queuedTotalCount"}};
-    static constexpr Call<Takes<std::string, DailyLevelSubmissionState, std::vector<std::string>, bool>>
+    static constexpr Call<
+        Takes<std::string, DailyLevelSubmissionState, std::vector<std::string>, bool, std::optional<int32_t>>>
         SetDailyLevelSubmissionState{
-            "level/setDailyLevelSubmissionState", {"dailyLevelSubmissionId", "state", "tags", "force"}};
-    static constexpr Call<Takes<std::string, std::vector<std::string>>> CreateDailyLevelSubmissionFromLevel{
-        "level/createDailyLevelSubmissionFromLevel", {"levelId", "tags"}};
+            "level/setDailyLevelSubmissionState",
+            {"dailyLevelSubmissionId", "state", "tags", "force", "levelVersion"}};
+    static constexpr Call<Takes<std::string, std::vector<std::string>, std::optional<int32_t>>>
+        CreateDailyLevelSubmissionFromLevel{
+            "level/createDailyLevelSubmissionFromLevel", {"levelId", "tags", "levelVersion"}};
 
     // Moderators.
     static constexpr Call<Takes<std::string>> DeleteAnyLevel{"level/deleteAnyLevel", {"levelId"}};
