@@ -547,13 +547,16 @@ TEST_F(PeopleTest, WhoeverIsLetIntoAClubFindsIt) {
 }
 
 TEST_F(PeopleTest, PlayersJoinAClubAndItsLeague) {
-    As("ben", "club/createClub",
-       {{"name", "Foxes"},
-        {"description", "<size=900>We race"},
-        {"clubIcon", "wolf"},
-        {"joinType", "OPEN"},
-        {"requiredTrophies", 250},
-        {"country", "FR"}});
+    for (const auto& [founder, name] : {std::pair("cat", "Wolves"), std::pair("ben", "Foxes")}) {
+        As(founder, "club/createClub",
+           {{"name", name},
+            {"description", "<size=900>We race"},
+            {"clubIcon", "wolf"},
+            {"joinType", "OPEN"},
+            {"requiredTrophies", 250},
+            {"country", "FR"}});
+        As(founder, "club/joinClubLeague");
+    }
     Dialogs::Get<MenuUIBase>().Open(MenuPanel::CLUB);
     WaitToRead("Foxes");
     TapText("Foxes");
@@ -563,7 +566,6 @@ TEST_F(PeopleTest, PlayersJoinAClubAndItsLeague) {
     EXPECT_EQ(data.User->clubName, "Foxes");
     WaitToRead("<size=900>We race");
 
-    As("ben", "club/joinClubLeague");
     server->Run([](Server& own) {
         own.store.Commit([&] {
             own.store.Edit<ClubLeagueSeason>("1").startDate = own.clock.Now();
@@ -578,6 +580,12 @@ TEST_F(PeopleTest, PlayersJoinAClubAndItsLeague) {
     WaitToRead(Localization::Get("group_x", 1));
     EXPECT_EQ(data.CurrentClubLeagueSeason->state, ClubLeagueSeasonState::RUNNING)
         << "it began while the program ran";
+    const auto read = [](Object& place, const char* label) {
+        return place.FindInTree(label)->Get<Label>()->Text();
+    };
+    EXPECT_EQ(read(*Seen("clubContainer"), "nameLabel"), "Wolves")
+        << "the older one of equals, not the own one";
+    EXPECT_THAT(read(*Seen("levelContainer"), "bestClubsLabel"), testing::StartsWith("1. Wolves"));
     TapSeen("promotionInfoButton");
     WaitToRead(Localization::Get("pos_x", 6));
     PressBack();

@@ -14,6 +14,7 @@
 #include "src/features/match/bots/BotRunInfoUI.h"
 #include "src/features/match/hud/GameUI.h"
 #include "src/features/match/online/MatchDialogs.h"
+#include "src/features/match/online/MatchRecord.h"
 #include "src/features/match/online/MatchSession.h"
 #include "src/features/match/online/Spectating.h"
 #include "src/features/match/results/EmoteBar.h"
@@ -153,6 +154,8 @@ TEST_F(ResultPagesTest, WinnersStandAlone) {
         const auto result = Standings::GetWinner(players, queue);
         EXPECT_EQ(result.winner ? result.winner->playerId : 0, winner);
         EXPECT_EQ(result.isDraw, isDraw);
+        const Player* leader = FindLeader(MakeRace(players));
+        EXPECT_EQ(leader ? leader->playerId : 0, winner) << "while the race goes on";
     }
 }
 

@@ -18,7 +18,7 @@ REGISTER_COMPONENT(ClubLeagueLevelItem)
 
 namespace {
 
-// The three clubs with the fewest points on the level, one line each.
+// The three clubs with the fewest points on the level, one line each. Of equals the older one is first.
 std::string GetBestClubs(const std::string& levelId) {
     const auto& clubData = Session().ClubData;
     if (!clubData) return "";
@@ -27,7 +27,8 @@ std::string GetBestClubs(const std::string& levelId) {
         return club.GetClubLeagueData(season).pointsByLevel.GetOr(levelId, 0);
     };
     std::vector<Club> clubs = clubData->GetLeagueClubs();
-    std::ranges::stable_sort(clubs, {}, points);
+    std::ranges::stable_sort(
+        clubs, {}, [&](const Club& club) { return std::pair(points(club), club.creationDate); });
     std::string lines;
     for (size_t n = 0; n < std::min<size_t>(clubs.size(), 3); ++n) {
         lines += (n > 0 ? "\n" : "") + std::to_string(n + 1) + ". " + EscapeTags(clubs[n].name) +

@@ -26,13 +26,14 @@ std::string GetLeagueName(int leagueNum) {
     return league ? league->GetName() : "";
 }
 
-// Those with the fewest points lead: they were faster than others on more levels.
+// Those with the fewest points lead: they were faster than others on more levels. Of equals the older one
+// does.
 std::vector<ClubLeagueClubItemData> GetGroup(const ClubData& clubData) {
     const int season = clubData.clubLeagueSeason.season;
     std::vector<Club> clubs = clubData.GetLeagueClubs();
     std::ranges::stable_sort(clubs, {}, [&](const Club& club) {
         const ClubLeagueData& standing = club.GetClubLeagueData(season);
-        return std::pair(standing.points, standing.totalTime);
+        return std::tuple(standing.points, standing.totalTime, club.creationDate);
     });
     std::vector<ClubLeagueClubItemData> rows;
     for (const Club& club : clubs) rows.push_back({int(rows.size()), club});

@@ -97,7 +97,7 @@ void LevelSubmissionItem::Initialize(const LevelSubmissionItemData& newData) {
     scoreLabel->SetText(GetScoreText(false));
 }
 
-// Administrators see all reviews, the best first.
+// Administrators see all reviews, the best first. With comments it is for an alert, which shows no tags.
 std::string LevelSubmissionItem::GetScoreText(bool withComments) const {
     if (!Reviewer().admin) return FormatNumber(data.score, "0.##");
     std::vector<std::pair<std::string, LevelSubmissionReview>> reviews;
@@ -106,10 +106,11 @@ std::string LevelSubmissionItem::GetScoreText(bool withComments) const {
     std::string lines;
     for (const auto& [userId, review] : reviews) {
         lines +=
-            "<br>" + EscapeTags(List().GetReviewerName(userId)) + ": " + FormatNumber(review.score, "0.##");
+            "\n" + EscapeTags(List().GetReviewerName(userId)) + ": " + FormatNumber(review.score, "0.##");
         if (withComments && !review.text.empty()) lines += " \"" + EscapeTags(review.text) + "\"";
     }
-    return FormatNumber(data.score, "0.##") + "<size=75%><color=#B194FF>" + lines + "</color></size>";
+    if (!withComments) lines = "<size=75%><color=#B194FF>" + lines + "</color></size>";
+    return FormatNumber(data.score, "0.##") + lines;
 }
 
 void LevelSubmissionItem::OnClickScore() {

@@ -3,6 +3,7 @@
 #include "engine/content/Content.h"
 #include "engine/content/Template.h"
 #include "engine/controls/Slider.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/social/ChatView.h"
 #include "src/client/session/social/PlayerItem.h"
@@ -91,6 +92,7 @@ TEST_F(PeopleViewsTest, ARowFollowsWhatItsPlayerDoes) {
 }
 
 TEST_F(PeopleViewsTest, AChatIsFollowedUnlessOlderLinesAreRead) {
+    ServerTime::Set(DateTime::Now());  // from now on it goes on with the frames
     auto& chat = *Make("widgets/chat").Get<ChatView>();
     std::vector<ClubChannelEvent> events;
     const auto say = [&](Json line) {
@@ -105,6 +107,10 @@ TEST_F(PeopleViewsTest, AChatIsFollowedUnlessOlderLinesAreRead) {
     list.SetVerticalPosition(0.5);
     const float place = list.Offset().y;
     say(Json::Record({{"text", 7}}));  // a line that makes no sense takes nothing with it
+    EXPECT_NEAR(list.Offset().y, place, 1);
+    EXPECT_FALSE(CanRead("2m"));
+    Wait(30);
+    EXPECT_TRUE(CanRead("2m")) << "what was said 100 s ago";
     EXPECT_NEAR(list.Offset().y, place, 1);
 
     std::string sent;

@@ -61,13 +61,11 @@ ChatLine::ChatLine(const ClubChannelEvent& event) { Read(event); }
 
 void ChatItem::Initialize(const ChatLine& newLine) {
     line = newLine;
-    const std::string time =
-        StringUtils::GetShortDurationString(ServerTime::Now() - line->date, DurationFormat::ABBREVIATION);
+    ShowAge();
     eventGo->SetActive(!line->isSpoken);
     chatGo->SetActive(line->isSpoken);
     if (!line->isSpoken) {
         eventLabel->SetText(line->text);
-        eventTimeLabel->SetText(time);
         return;
     }
     const bool isMine = line->userId == Session().User->id;
@@ -76,8 +74,13 @@ void ChatItem::Initialize(const ChatLine& newLine) {
     playerIconView->Initialize(line->playerIcon);
     skinView->Initialize(line->skin);
     displayNameLabel->SetText(line->displayName);
-    timeLabel->SetText(time);
     textLabel->SetText(line->text);
+}
+
+void ChatItem::ShowAge() {
+    Label& label = line->isSpoken ? *timeLabel : *eventTimeLabel;
+    label.SetText(
+        StringUtils::GetShortDurationString(ServerTime::Now() - line->date, DurationFormat::ABBREVIATION));
 }
 
 void ChatItem::OnLongPressTooltip() {
@@ -88,6 +91,18 @@ void ChatItem::OnLongPressTooltip() {
 void ChatView::OnCreate() {
     linePool.emplace(*chatList->Content()->object);
     chatInputField->onSubmit.Add(this, [this](const std::string&) { OnClickSend(); });
+}
+
+void ChatView::OnEnable() {
+    isNew = true;
+    Run(ShowAges());
+}
+
+Routine ChatView::ShowAges() {
+    for (;;) {
+        co_await RealSeconds(1);
+        for (const auto& item : linePool->GetActiveItems()) item->ShowAge();
+    }
 }
 
 bool ChatView::IsAtEnd() const {

@@ -47,6 +47,7 @@ private:
 class ChatItem final : public Component, public IPoolItem<ChatLine> {
 public:
     void Initialize(const ChatLine& line) override;
+    void ShowAge();
     void OnLongPressTooltip();
 
 private:
@@ -86,10 +87,11 @@ public:
     }
 
     void OnCreate() override;
-    void OnEnable() override { isNew = true; }
+    void OnEnable() override;
 
 private:
     DESCRIBED_PRIVATELY(ChatView)
+    Routine ShowAges();
     bool IsAtEnd() const;
     void OnClickSend();
     void TakeBack(const std::string& text);

@@ -6,9 +6,9 @@
 #include "src/client/session/Context.h"
 #include "src/features/match/broadcast/BroadcastScreen.h"
 #include "src/features/match/broadcast/Tournament.h"
+#include "src/features/match/online/MatchRecord.h"
 #include "src/features/match/online/MatchTexts.h"
 #include "src/features/match/standings/Standings.h"
-#include "src/shared/core/Find.h"
 #include "src/shared/records/match/TeamRace.h"
 #include "src/shared/texts/Localization.h"
 
@@ -16,17 +16,6 @@ namespace Brastel {
 
 REGISTER_COMPONENT(BroadcastUI)
 REGISTER_COMPONENT(BroadcastTeamReference)
-
-namespace {
-
-const TeamRacePlayer* FindLeader(const TeamRace& race) {
-    for (const TeamRaceTeam& team : race.teams) {
-        if (const auto* leader = FindBy(team.players, &TeamRacePlayer::position, 0)) return leader;
-    }
-    return nullptr;
-}
-
-}
 
 void BroadcastUI::OnCreate() {
     teamRanking.emplace(
@@ -109,7 +98,7 @@ void BroadcastUI::UpdateTeamRaceUI(const TeamRace& race, const TeamRace* prevRac
 
 // Over the picture of whoever has taken the lead.
 void BroadcastUI::ShowLeader(const TeamRace& race, const TeamRace& prevRace) {
-    const TeamRacePlayer *leader = FindLeader(race), *previous = FindLeader(prevRace);
+    const Player *leader = FindLeader(race), *previous = FindLeader(prevRace);
     if (!leader || (previous && previous->playerId == leader->playerId)) return;
     auto note = notes.find(leader->playerId);
     if (note == notes.end()) return;

@@ -18,14 +18,6 @@ namespace {
 
 const Spectating& Watched() { return *GameScreen::Instance().match->spectating; }
 
-template <class Record>
-const Player* FindLeader(const Record& record) {
-    const Player* leader = nullptr;
-    ForEachPlayer(record, [&](const auto& player) {
-        if (!leader && player.position == 0) leader = &player;
-    });
-    return leader;
-}
 const Player* FindLeader(const Cup& cup) { return FindBy(cup.topPlayers, &CupPlayer::position, 0); }
 
 }

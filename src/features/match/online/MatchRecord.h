@@ -33,6 +33,19 @@ void ForEachPlayer(const Record& record, const auto& use) {
     }
 }
 
+// Null while nobody has a time, or while several share the best.
+template <class Record>
+const Player* FindLeader(const Record& record) {
+    const Player* leader = nullptr;
+    int count = 0;
+    ForEachPlayer(record, [&](const auto& player) {
+        if (player.position != 0) return;
+        leader = &player;
+        ++count;
+    });
+    return count == 1 ? leader : nullptr;
+}
+
 namespace MatchRecord {
 
 MatchPhase GetPhase(const Context& context);

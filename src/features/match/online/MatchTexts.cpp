@@ -43,11 +43,12 @@ std::string NextRound(int round) {
     return Localization::Get("round_x_starts_in_y", round + 2, RemainingDuration());
 }
 
-std::string LevelTitle(const LevelData* level) {
+std::string LevelTitle(const LevelData* level, std::string_view authorKey) {
     if (!level) return "";
-    std::string title = EscapeTags(level->levelName);
-    if (level->authorDisplayName.empty()) return title;
-    return title + "\n<size=75%><color=#B194FF>" + EscapeTags(level->authorDisplayName) + "</color></size>";
+    const std::string title = EscapeTags(level->levelName), &name = level->authorDisplayName;
+    if (name.empty()) return title;
+    const std::string author = authorKey.empty() ? EscapeTags(name) : Localization::Get(authorKey, name);
+    return title + "\n<size=75%><color=#B194FF>" + author + "</color></size>";
 }
 
 }

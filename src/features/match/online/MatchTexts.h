@@ -21,8 +21,8 @@ std::string RemainingDuration();   // the same as "8s"
 std::string Canceled();            // and who kept the others waiting
 std::string NextRound(int round);  // "Round 3 starts in 8s" after the one with that index
 
-// The name, and below it, smaller, whose it is.
-std::string LevelTitle(const LevelData* level);
+// The name, and below it, smaller, whose it is: in the words of a key, else the author's name alone.
+std::string LevelTitle(const LevelData* level, std::string_view authorKey = "");
 
 }
 }

@@ -71,7 +71,7 @@ void RaceFinishedUI::Open(bool animate) {
     frame->SetTitle(
         winner ? Localization::Get("x_wins", winner->displayName)
                : Localization::Get(isDraw ? "draw" : "no_winner"));
-    frame->SetLevel(MatchTexts::LevelTitle(GameScreen::Instance().LevelData.get()));
+    frame->SetLevel(MatchTexts::LevelTitle(GameScreen::Instance().LevelData.get(), "by_x"));
     unfairRaceAnimController->object->SetActive(false);
 
     if (animate) {

@@ -42,7 +42,7 @@ void TeamRaceFinishedUI::Open(const LevelData* level) {
     frame->SetTitle(
         winner ? Localization::Get("team_x_wins", winner->id)
                : Localization::Get(isDraw ? "draw" : "no_winner"));
-    frame->SetLevel(MatchTexts::LevelTitle(level));
+    frame->SetLevel(MatchTexts::LevelTitle(level, "by_x"));
     teamPool->Set(teams, true);
     if (winner && !winner->players.empty()) frame->ShowWinner(winner->players.front().player.skin);
     frame->LeadOnAfter(Run(Breathe()));
