@@ -4,7 +4,7 @@
 #include "src/client/backend/ServerTime.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
-#include "src/client/session/LeaveRace.h"
+#include "src/client/session/match/LeaveRace.h"
 #include "src/client/session/platform/AdController.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/features/debug/FakeAdUI.h"

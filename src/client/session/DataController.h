@@ -17,11 +17,11 @@
 #include <string>
 #include <vector>
 
-#include "src/client/session/Invitations.h"
 #include "src/client/session/LiveValues.h"
 #include "src/client/session/PlayerProgress.h"
-#include "src/client/session/SpecialOffers.h"
-#include "src/client/session/UserRuns.h"
+#include "src/client/session/economy/SpecialOffers.h"
+#include "src/client/session/levels/UserRuns.h"
+#include "src/client/session/social/Invitations.h"
 #include "src/shared/core/Singleton.h"
 #include "src/shared/records/players/PlayerSession.h"
 

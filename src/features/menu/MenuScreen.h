@@ -1,8 +1,8 @@
 // The menu. It opens where the player came from, and shows what waits for them: rewards, news, offers.
 #pragma once
 
-#include "src/client/session/MissedRaces.h"
 #include "src/client/session/Screen.h"
+#include "src/client/session/match/MissedRaces.h"
 
 namespace Brastel {
 
