@@ -48,8 +48,10 @@ std::string DescribeUpload(const LocalLevel& level, int32_t version) {
 // uploaded ones.
 void AskToFollowUploaded(const LocalLevel& level, std::function<void(int32_t)> goOn) {
     const auto ask = [level, goOn = std::move(goOn)](const std::vector<Level>& uploaded) {
-        const std::string problem = GetText(LevelServiceResult::INVALID_VERSION);
-        const int32_t next = std::max(level.version, uploaded.empty() ? 0 : uploaded.front().version) + 1;
+        const int32_t newest = uploaded.empty() ? 0 : uploaded.front().version;
+        const int32_t next = std::max(level.version, newest) + 1;
+        const std::string problem = newest > level.version ? GetText(LevelServiceResult::INVALID_VERSION)
+                                                           : Localization::Get("version_of_others");
         AlertController::Instance().Open(
             problem + "\n\n" + DescribeUpload(level, next),
             {AlertButton::Yes([=] { goOn(next); }), AlertButton::No()});
