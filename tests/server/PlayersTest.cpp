@@ -168,6 +168,44 @@ TEST_F(PlayersTest, ReportsQuoteOnlyWhatWasSaid) {
     EXPECT_EQ(report("Moo").text, "\"Moo\"\nLook") << "ben says so";
 }
 
+class ModeratorsTest : public ServerFixture {
+protected:
+    ModeratorsTest() : ServerFixture({.grants = {{"boss", Right::ADMIN}, {"mod", Right::MODERATOR}}}) {}
+
+    Json Penalty(const std::string& userId, const char* type) {
+        const DateTime end = server.clock.Now() + TimeSpan::FromDays(1);
+        return Json::Record(
+            {{"targetUserId", userId}, {"penaltyType", type}, {"text", "Enough"}, {"endDate", ToJson(end)}});
+    }
+
+    const std::string boss = AddPlayer("boss"), mod = AddPlayer("mod"), ann = AddPlayer("ann");
+};
+
+TEST_F(ModeratorsTest, WhoeverIsBannedHasNoRights) {
+    const auto isModerator = [&] {
+        const Json ask = Json::Record({{"lastUserId", nullptr}, {"lastPendingReports", 0}});
+        return server.Answer(mod, "user/getTopReportedUsers", ask.ToString()).status == 200;
+    };
+    ASSERT_TRUE(isModerator());
+    Ask(boss, "user/addPenalty", Penalty(mod, "WARNING"));
+    Ask(boss, "user/addPenalty", Penalty(mod, "PERMANENT_RANKED_BAN"));
+    EXPECT_TRUE(isModerator());
+    Ask(boss, "user/addPenalty", Penalty(mod, "TEMPORARY_BAN"));
+    EXPECT_FALSE(isModerator());
+    Wait(TimeSpan::FromDays(2));
+    EXPECT_TRUE(isModerator());
+    const Json ban = Ask(boss, "user/addPenalty", Penalty(mod, "PERMANENT_BAN"))["penalty"];
+    EXPECT_FALSE(isModerator());
+    Ask(boss, "user/deletePenalty", Json::Record({{"targetUserId", mod}, {"penaltyId", ban["id"]}}));
+    EXPECT_TRUE(isModerator());
+
+    // Nobody can lock the host out.
+    EXPECT_EQ(Refused(mod, "user/addPenalty", Penalty(boss, "WARNING")), "INVALID_DATA");
+    EXPECT_EQ(Refused(boss, "user/addPenalty", Penalty(boss, "PERMANENT_BAN")), "INVALID_DATA");
+    Change<User>(boss, [](User& user) { user.penalties.push_back({.type = PenaltyType::PERMANENT_BAN}); });
+    EXPECT_EQ(Refused(mod, "user/addPenalty", Penalty(boss, "WARNING")), "INVALID_DATA") << "still an admin";
+}
+
 // Every call that the server knows, as somebody tries it who may not, or who sends nonsense.
 TEST_F(PlayersTest, NoCallGivesStrangersAnythingOrFails) {
     const std::string before = ToJson(Get<User>(ben)).ToString();

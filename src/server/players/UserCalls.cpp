@@ -362,9 +362,9 @@ void ResetUserDisplayName(Call& call, const std::string& userId) {
     }
 }
 
-// No moderator judges an admin, or lets themselves off.
+// No moderator judges an admin, not even a banned one, or lets themselves off.
 void RequireJudge(const Call& call, const std::string& userId) {
-    const bool isAbove = call.server.HasRight(userId, Right::ADMIN) || userId == call.userId;
+    const bool isAbove = call.server.IsGranted(userId, Right::ADMIN) || userId == call.userId;
     if (isAbove && !call.server.HasRight(call.userId, Right::ADMIN)) throw Refusal(INVALID_DATA, 403);
 }
 
@@ -403,6 +403,8 @@ void DeletePenalty(Call& call, const std::string& userId, const std::string& id)
         EditUser(call, userId).penalties, [&](const UserPenalty& penalty) { return penalty.id == id; });
 }
 
+    // An admin would lose the right to lift it.
+    Require(userId != call.userId || !penalty.IsCurrentlyBanned(call.now));
 void ResetPendingReports(Call& call, const std::string& userId) {
     User& user = EditUser(call, userId);
     ForgetReports(call.store, user.id, user.pendingReports);
