@@ -8,7 +8,9 @@
 #include "src/server/Call.h"
 #include "src/server/economy/Rewards.h"
 #include "src/server/economy/ShopOffers.h"
+#include "src/server/levels/BannedRuns.h"
 #include "src/server/levels/Levels.h"
+#include "src/server/levels/RankedLevels.h"
 #include "src/server/net/LiveUpdates.h"
 #include "src/server/players/Names.h"
 #include "src/server/players/OldCopies.h"
@@ -125,6 +127,7 @@ Json InitializeUser(
     user.botRunner = call.server.HasRight(user.id, Right::BOT_RUNNER);
     RenewShopLists(call.server, call.EditInventory());
     RenewCopies(call.server, user);
+    RenewRankedBan(call.server, user.id);  // it may have ended
     RenewOwnFriendship(call.server, user.id);
     return MakeInitialData(call.server, user.id, appVersion);
 }
@@ -358,7 +361,7 @@ void ResetUserDisplayName(Call& call, const std::string& userId) {
     Rename(call, user, "Player" + std::to_string(Random::Int(10000, 100000)));
     RenewOldCopies(call.server, user.id);
     for (const std::string& id : call.store.List("runs.user", {.scope = user.id})) {
-        call.store.Edit<Run>(id).user.displayName = user.displayName;
+        call.store.Edit<StoredRun>(id).user.displayName = user.displayName;
     }
 }
 
@@ -403,6 +406,7 @@ void DeletePenalty(Call& call, const std::string& userId, const std::string& id)
         EditUser(call, userId).penalties, [&](const UserPenalty& penalty) { return penalty.id == id; });
 }
 
+    JudgeRuns(call.server, userId);
     // An admin would lose the right to lift it.
     Require(userId != call.userId || !penalty.IsCurrentlyBanned(call.now));
 void ResetPendingReports(Call& call, const std::string& userId) {
@@ -412,6 +416,7 @@ void ResetPendingReports(Call& call, const std::string& userId) {
 
 }
 
+    JudgeRuns(call.server, userId);
 void AddUserCalls(Routes& routes) {
     using Calls = UserCalls<Served>;
     constexpr RouteOptions ADMINISTERS{.right = Right::ADMIN}, MODERATES{.right = Right::MODERATOR};
