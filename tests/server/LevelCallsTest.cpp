@@ -430,6 +430,14 @@ TEST_F(LevelCalls, RunsTakePlacesAndPayMedalsOnce) {
     EXPECT_EQ(Code("ann", "run/deleteRun", Json::Record({{"runId", "fast"}})), "");
     EXPECT_TRUE(Ask("ann", "run/getUserBestGlobalRun", LevelOf(level.id))["run"].IsNone());
 
+    // What a moderator has deleted is answered as a run without a place, so that the client stops sending it.
+    ASSERT_EQ(Code("admin", "run/deleteRun", Json::Record({{"runId", "other"}})), "");
+    const Json again = Ask("bob", "run/addRun", Run("other", level.authorTime + 100, level.id));
+    EXPECT_FALSE(again["run"]["global"].ToBool());
+    EXPECT_TRUE(Ask("bob", "run/getUserBestGlobalRun", LevelOf(level.id))["run"].IsNone());
+    EXPECT_EQ(Code("bob", "run/addRun", Run("next", level.authorTime + 200, level.id)), "");
+    EXPECT_EQ(Ask("bob", "run/getBestGlobalWorldRuns", LevelOf(level.id))["position"].ToInt32(), 0);
+
     Json impossible = Run("x", 5000, level.id);
     impossible.Set("lapTimes", Json::List({6000}));
     EXPECT_EQ(Code("ann", "run/addRun", impossible), "INVALID_REQUEST");

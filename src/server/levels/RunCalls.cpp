@@ -12,6 +12,7 @@
 #include "src/server/match/Matches.h"
 #include "src/server/match/RecordedRun.h"
 #include "src/server/matchmaking/Opponents.h"
+#include "src/server/players/PlayerLedger.h"
 #include "src/server/players/Players.h"
 #include "src/server/social/ClubLeagues.h"
 #include "src/shared/core/Find.h"
@@ -312,6 +313,11 @@ bool IsRunId(const std::string& id) {
     return IsClientId(id) && id != Constants::AUTHOR_RUN_ID && id.find('_') == std::string::npos;
 }
 
+bool HasModeratorDeleted(Call& call, const std::string& runId) {
+    const PlayerLedger* ledger = call.store.Find<PlayerLedger>(call.userId);
+    return ledger && Contains(ledger->deletedRuns, runId);
+}
+
 RunAnswer AddRun(Call& call, const SentRun& sent) {
     Require(IsRunId(sent.id) && !call.store.Find<BotRun>(sent.id));
     if (const Run* known = call.store.Find<StoredRun>(sent.id)) {
@@ -322,6 +328,10 @@ RunAnswer AddRun(Call& call, const SentRun& sent) {
     const std::optional<KnownLevel> level = FindLevel(call.server, sent.levelId, sent.levelVersion);
     if (!level) throw Refusal(INVALID_REQUEST);
     Run run = MakeRun(call, sent.id, *level, sent.time, sent.lapTimes);
+    if (HasModeratorDeleted(call, sent.id)) {
+        KeepMedal(call, *level, std::min(sent.medalType, MedalType::AUTHOR));  // it may be another run's
+        return AnswerRun(call, run, {});  // it has no place, so the client stops sending it
+    }
     const bool hasReplay = !sent.replay.packed.empty();
     if (hasReplay) RequireHonestRun(call.server, *level, call.userId, run.time, sent.replay);
     if (level->kind == LevelKind::RANKED && IsBannedFromRanked(call.GetUser(), call.now)) {
@@ -390,7 +400,10 @@ void SetShadowRun(Call& call, const std::string& runId, bool isShadow) {
 void DeleteOneRun(Call& call, const std::string& runId) {
     const Run* run = call.store.Find<StoredRun>(runId);
     if (!run) return;
-    Require(run->user.id == call.userId || call.server.HasRight(call.userId, Right::MODERATOR));
+    if (run->user.id != call.userId) {
+        Require(call.server.HasRight(call.userId, Right::MODERATOR));
+        EditLedger(call.store, run->user.id).deletedRuns.push_back(run->id);
+    }
     DeleteRun(call.server, run->id);
 }
 
