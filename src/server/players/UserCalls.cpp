@@ -14,6 +14,7 @@
 #include "src/server/net/LiveUpdates.h"
 #include "src/server/players/Names.h"
 #include "src/server/players/OldCopies.h"
+#include "src/server/players/PlayerLedger.h"
 #include "src/server/players/Players.h"
 #include "src/server/players/Reports.h"
 #include "src/server/players/StartData.h"
@@ -126,8 +127,8 @@ Json InitializeUser(
     user.dailyLevelReviewer = call.server.HasRight(user.id, Right::DAILY_LEVEL_REVIEWER);
     user.botRunner = call.server.HasRight(user.id, Right::BOT_RUNNER);
     RenewShopLists(call.server, call.EditInventory());
-    RenewCopies(call.server, user);
     RenewRankedBan(call.server, user.id);  // it may have ended
+    RenewCopies(call.server, user);
     RenewOwnFriendship(call.server, user.id);
     return MakeInitialData(call.server, user.id, appVersion);
 }
@@ -162,6 +163,13 @@ void Rename(const Call& call, User& user, const std::string& name) {
     RenewFriendships(call.server, user);
 }
 
+// By a moderator, who may have been wrong.
+bool WasTakenAway(const Call& call, const std::string& name) {
+    constexpr TimeSpan FOR = TimeSpan::FromDays(7);
+    const PlayerLedger* ledger = call.store.Find<PlayerLedger>(call.userId);
+    return ledger && call.now - ledger->resetNames.GetOr(ToLower(name), DateTime()) < FOR;
+}
+
 void SetDisplayName(Call& call, const std::string& wanted, bool isFree) {
     using namespace Constants;
     const std::string name =
@@ -171,7 +179,7 @@ void SetDisplayName(Call& call, const std::string& wanted, bool isFree) {
     RequireNoBan(call, USER_BANNED);
     RateLimits& refused = call.server.refusedNames;
     if (refused.IsSpent(call.userId, call.now)) throw Refusal(BAD_NAME_THRESHOLD_REACHED);
-    if (HasRefusedWord(call.server, name)) {
+    if (HasRefusedWord(call.server, name) || WasTakenAway(call, name)) {
         refused.Take(call.userId, call.now);
         throw Refusal(BAD_DISPLAY_NAME);
     }
@@ -358,6 +366,7 @@ std::tuple<bool, const UserInventory*> CheckShopOffers(Call& call) {
 
 void ResetUserDisplayName(Call& call, const std::string& userId) {
     User& user = EditUser(call, userId);
+    EditLedger(call.store, user.id).resetNames.Set(user.displayNameSearch, call.now);
     Rename(call, user, "Player" + std::to_string(Random::Int(10000, 100000)));
     RenewOldCopies(call.server, user.id);
     for (const std::string& id : call.store.List("runs.user", {.scope = user.id})) {
@@ -394,7 +403,10 @@ UserPenalty AddPenalty(
     }
     Require(endDate > call.now);
     const UserPenalty penalty{MakeId(), type, call.now, endDate, text};
+    // An admin would lose the right to lift it.
+    Require(userId != call.userId || !penalty.IsCurrentlyBanned(call.now));
     penalties.push_back(penalty);
+    JudgeRuns(call.server, userId);
     if (type == PenaltyType::PERMANENT_BAN) ReplaceBannedAdmin(call.server, userId);
     if (penalty.IsCurrentlyBanned(call.now)) RemoveFromPlay(call.server, userId);
     return penalty;
@@ -404,11 +416,9 @@ void DeletePenalty(Call& call, const std::string& userId, const std::string& id)
     RequireJudge(call, userId);
     std::erase_if(
         EditUser(call, userId).penalties, [&](const UserPenalty& penalty) { return penalty.id == id; });
+    JudgeRuns(call.server, userId);
 }
 
-    JudgeRuns(call.server, userId);
-    // An admin would lose the right to lift it.
-    Require(userId != call.userId || !penalty.IsCurrentlyBanned(call.now));
 void ResetPendingReports(Call& call, const std::string& userId) {
     User& user = EditUser(call, userId);
     ForgetReports(call.store, user.id, user.pendingReports);
@@ -416,7 +426,6 @@ void ResetPendingReports(Call& call, const std::string& userId) {
 
 }
 
-    JudgeRuns(call.server, userId);
 void AddUserCalls(Routes& routes) {
     using Calls = UserCalls<Served>;
     constexpr RouteOptions ADMINISTERS{.right = Right::ADMIN}, MODERATES{.right = Right::MODERATOR};

@@ -184,7 +184,7 @@ struct Collection<std::shared_ptr<GameEvent>> {
     static Places GetPlaces(const std::shared_ptr<GameEvent>&);
 };
 
-// Against a player, level or club, under REPORTER.TARGET.TYPE.
+// Against a player, level or club, under REPORTER.TARGET.TYPE, and the hash of what it quotes.
 struct Report : UserReport {
     std::string _targetId, _type;  // of whatever kind
     bool _isPending = true;        // no moderator has looked at it
