@@ -56,7 +56,7 @@ void AddPlayer(Server& server, int number, const RankedLevels& ranked, const Sto
     run.user.id = id;
     run.global = true;
     run.date = past;
-    server.store.Make<Run>(id, std::move(run));
+    server.store.Make<StoredRun>(id, {std::move(run)});
 }
 
 // A folder with all of them.

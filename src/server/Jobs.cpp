@@ -3,6 +3,7 @@
 #include "src/server/Server.h"
 #include "src/server/TimeKeeping.h"
 #include "src/server/events/Seasons.h"
+#include "src/server/levels/BannedRuns.h"
 #include "src/server/levels/Levels.h"
 #include "src/server/levels/RankedLevels.h"
 #include "src/server/levels/Runs.h"
@@ -54,6 +55,7 @@ void Begin(Server& server) {
     KeepTime(server);
     FoundClubLeague(server);
     ForgetGames(server);
+    JudgeOldBans(server);
     for (const std::string& userId : server.store.List("userPresences.online")) {
         UserPresence& presence = server.store.Edit<UserPresence>(userId);
         presence.state = PresenceState::OFFLINE;
@@ -93,6 +95,7 @@ void StartJobs(Server& server) {
     inStages(TimeSpan::FromSeconds(1), std::make_shared<RankedScoring>());
     inStages(TimeSpan::FromSeconds(10), std::make_shared<ClubLeagueCourse>());
     inStages(TimeSpan::FromSeconds(1), std::make_shared<OldCopiesJob>());
+    inStages(TimeSpan::FromSeconds(1), std::make_shared<JudgedRunsJob>());
     inPortions(TimeSpan::FromSeconds(1), DeleteRunsOfDeletedLevels);
     inPortions(TimeSpan::FromMinutes(1), CleanUp);
     server.schedule.Every(

@@ -89,13 +89,19 @@ Server::Server(const ServerOptions& options)
 
 Server::~Server() { store.onCommitted = nullptr; }
 
-bool Server::HasRight(const std::string& userId, Right right) const {
+bool Server::IsGranted(const std::string& userId, Right right) const {
     if (right == Right::NONE) return true;
     for (const auto& [grantedTo, granted] : options.grants) {
         if ((grantedTo == userId || grantedTo == "*") && (granted == right || granted == Right::ADMIN))
             return true;
     }
     return false;
+}
+
+bool Server::HasRight(const std::string& userId, Right right) {
+    if (right == Right::NONE) return true;
+    const User* user = IsGranted(userId, right) ? store.Find<User>(userId) : nullptr;
+    return user && !IsBanned(*user, clock.Now());
 }
 
 CallWork Server::Read(const Route& route, std::string_view body) const {
@@ -118,7 +124,7 @@ CallWork Server::Read(const Route& route, std::string_view body) const {
 std::optional<CallAnswer> Server::Refuse(const CallHead& head) {
     const Route* route = routes.Find(head.route);
     if (!route) return Refused(404, "INVALID_DATA");
-    if (!HasRight(head.userId, route->right)) return Refused(403, CodeWithoutRight(head.route));
+    if (!IsGranted(head.userId, route->right)) return Refused(403, CodeWithoutRight(head.route));
     if (!callLimits.Take(head.userId, clock.Steady())) {
         notices.Tell("too many calls, or too long ones, come from player", head.userId);
         return Refused(429, "INTERNAL_ERROR");
@@ -176,7 +182,9 @@ std::string Server::AnswerInTransaction(const CallHead& head, const CallWork& wo
     } else {
         Require(head.route == "user/initializeUser" || head.route == "user/deleteUser");
     }
-    const bool isKept = routes.Find(head.route)->keepsAnswer && !head.idempotencyKey.empty();
+    const Route& route = *routes.Find(head.route);
+    if (!HasRight(call.userId, route.right)) throw Refusal(CodeWithoutRight(head.route), 403);
+    const bool isKept = route.keepsAnswer && !head.idempotencyKey.empty();
     const std::string answerId = call.userId + "." + head.idempotencyKey;
     if (isKept) {
         const KeptAnswer* kept = store.Find<KeptAnswer>(answerId);

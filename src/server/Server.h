@@ -72,7 +72,10 @@ public:
     // and how long the others have waited for it.
     void Charge(const std::string& userId, TimeSpan time);
 
-    bool HasRight(const std::string& userId, Right right) const;
+    // What the options grant;
+    bool IsGranted(const std::string& userId, Right right) const;
+    // and, within a transaction, what holds now: nothing of it while somebody is banned from playing.
+    bool HasRight(const std::string& userId, Right right);
     int SeasonNumber() const { return season.season; }
     // Puts the whole address of the matches into what is sent to somebody who reaches the server by that
     // name.

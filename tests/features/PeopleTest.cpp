@@ -271,7 +271,12 @@ TEST_F(PeopleTest, PlayersMeetRaceAndFoundAClub) {
     WaitToRead(Localization::Get("report_success"));
     AlertController::Instance().Close();
     Wait(0.5);
-    Dialogs::Get<ManagePenaltiesUIBase>().Open(Kept<User>("cat"));
+    User cat = Kept<User>("cat");
+    cat.penalties = {{.type = PenaltyType::PERMANENT_BAN}};
+    Dialogs::Get<ManagePenaltiesUIBase>().Open(cat);
+    Wait(0.5);
+    EXPECT_TRUE(Seen("creationDateLabel"));
+    EXPECT_FALSE(Seen("endDateLabel")) << "it has none";
     TapSeen("addPenaltyButton");
     Confirm();
     WaitFor("the penalty", [&] { return Kept<User>("cat").penalties.size() == 1; });

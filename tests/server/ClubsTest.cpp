@@ -48,7 +48,7 @@ protected:
             run.user.id = userId;
             run.global = true;
             CountInClubLeague(server, run);
-            server.store.Make<Brastel::Run>(run.id, run);
+            server.store.Make<StoredRun>(run.id, {run});
         });
     }
 
@@ -304,6 +304,20 @@ TEST_F(ClubsTest, TheLeagueRunsByItself) {
     Wait(TimeSpan::FromSeconds(2));
     EXPECT_EQ(Get<Club>(ClubOf(ann)).league.points, 5);
     EXPECT_EQ(Get<Club>(ClubOf(ben)).league.points, 6);
+    // It doesn't count while its runner is banned for ever.
+    AddPlayer("boss");
+    const Json ban =
+        Ask("boss", "user/addPenalty",
+            Json::Record(
+                {{"targetUserId", ann},
+                 {"penaltyType", "PERMANENT_BAN"},
+                 {"text", ""},
+                 {"endDate", ToJson(server.clock.Now() + TimeSpan::FromDays(1))}}))["penalty"]["id"];
+    for (int n = 0; n < 4; ++n) Wait(TimeSpan::FromSeconds(1));
+    EXPECT_EQ(Get<Club>(ClubOf(ben)).league.points, 5);
+    Ask("boss", "user/deletePenalty", Json::Record({{"targetUserId", ann}, {"penaltyId", ban}}));
+    for (int n = 0; n < 4; ++n) Wait(TimeSpan::FromSeconds(1));
+    EXPECT_EQ(Get<Club>(ClubOf(ben)).league.points, 6);
 
     Wait(TimeSpan::FromDays(rules["runningDays"].ToInt32()));
     for (int n = 0; n < 5; ++n) Wait(TimeSpan::FromMinutes(1));
@@ -408,7 +422,7 @@ TEST(ClubLeagueTest, AStopInBetweenChangesNothing) {
             best.user.id = idOf(n);
             best.global = true;
             CountInClubLeague(server, best);
-            server.store.Make<Brastel::Run>(best.id, best);
+            server.store.Make<StoredRun>(best.id, {best});
         }
     });
     run(40, [&](Server& server) {  // their groups were waiting when it stopped

@@ -351,7 +351,7 @@ TEST_F(HttpServerTest, RunsAreCheckedBeforeTheyCount) {
     const auto stateOf = [&](const char* runId) {
         std::string state = "gone";
         look([&](Store& store) {
-            if (const auto* found = store.Find<Brastel::Run>(runId)) state = EnumName(found->state);
+            if (const auto* found = store.Find<StoredRun>(runId)) state = EnumName(found->state);
         });
         return state;
     };

@@ -1,5 +1,6 @@
 // Levels that players upload, and the runs on them.
 #include <cstring>
+#include <filesystem>
 
 #include "engine/content/ContentFiles.h"
 #include "engine/files/Base64.h"
@@ -9,6 +10,7 @@
 #include "src/server/levels/Levels.h"
 #include "src/server/levels/RankedLevels.h"
 #include "src/server/match/Matches.h"
+#include "src/server/players/Players.h"
 #include "src/shared/game/entities/CharacterEntity.h"
 #include "src/shared/level/LevelData.h"
 #include "src/shared/level/LocalLevel.h"
@@ -263,7 +265,7 @@ TEST_F(LevelCalls, ManyRunsLeaveSomeAtATime) {
                     .levelId = "mine",
                     .levelVersion = std::stoi(version)};
                 run.user.id = "bob";
-                server.store.Make<Brastel::Run>(run.id, run);
+                server.store.Make<StoredRun>(run.id, {run});
                 server.store.PutFile(ReplayFile("mine", run.levelVersion, run.id), Bytes(1));
             }
         });
@@ -487,6 +489,14 @@ TEST_F(LevelCalls, RunsTakePlacesAndPayMedalsOnce) {
     EXPECT_EQ(Code("ann", "run/deleteRun", Json::Record({{"runId", "fast"}})), "");
     EXPECT_TRUE(Ask("ann", "run/getUserBestGlobalRun", LevelOf(level.id))["run"].IsNone());
 
+    // What a moderator has deleted is answered as a run without a place, so that the client stops sending it.
+    ASSERT_EQ(Code("admin", "run/deleteRun", Json::Record({{"runId", "other"}})), "");
+    const Json again = Ask("bob", "run/addRun", Run("other", level.authorTime + 100, level.id));
+    EXPECT_FALSE(again["run"]["global"].ToBool());
+    EXPECT_TRUE(Ask("bob", "run/getUserBestGlobalRun", LevelOf(level.id))["run"].IsNone());
+    EXPECT_EQ(Code("bob", "run/addRun", Run("next", level.authorTime + 200, level.id)), "");
+    EXPECT_EQ(Ask("bob", "run/getBestGlobalWorldRuns", LevelOf(level.id))["position"].ToInt32(), 0);
+
     Json impossible = Run("x", 5000, level.id);
     impossible.Set("lapTimes", Json::List({6000}));
     EXPECT_EQ(Code("ann", "run/addRun", impossible), "INVALID_REQUEST");
@@ -572,12 +582,12 @@ TEST_F(LevelCalls, ForgedRunsAreRefused) {
             Brastel::Run own{
                 .id = id, .levelId = "other", .levelVersion = 1, .raceId = "race", .time = level.authorTime};
             own.user.id = "dora";
-            server.store.Make<Brastel::Run>(id, own);
+            server.store.Make<StoredRun>(id, {own});
         }
     });
     EXPECT_EQ(Code("dora", "run/addRun", playedWith("copied", 2, "other")), "INVALID_REQUEST")
         << "with another seed";
-    Change<Brastel::Run>("played", [](Brastel::Run& run) { run.time += 100; });
+    Change<StoredRun>("played", [](StoredRun& run) { run.time += 100; });
     EXPECT_EQ(Code("dora", "run/addRun", playedWith("copied", 2, "other")), "INVALID_REQUEST")
         << "which is a little faster";
 }
@@ -675,6 +685,102 @@ TEST_F(LevelCalls, RankedLevelsTakeNothingFromTheirAuthors) {
     ASSERT_EQ(Code("ann", "level/uploadLevel", Upload("mine")), "");
     EXPECT_EQ(Code("admin", "level/uploadRankedLevel", Upload("mine", 2)), "");
     EXPECT_EQ(Code("bob", "run/addRun", Run("run", 15000, "mine")), "") << "her own is still there";
+}
+
+// Nothing of theirs is deleted, and whoever was banned by mistake gets all of it back.
+TEST_F(LevelCalls, RunsOfTheBannedStandInNoRanking) {
+    constexpr int OTHERS = 45;  // more than are marked at once
+    const auto addOthers = [&](Server& to) {
+        for (int n = 0; n < OTHERS; ++n) {
+            StoredRun run{{.id = "other" + std::to_string(n), .levelId = "other", .levelVersion = n}};
+            run.user.id = "ann";
+            run.global = true;
+            to.store.Make<StoredRun>(run.id, run);
+        }
+    };
+    const auto countOthers = [&](Server& in) {
+        int count = 0;
+        for (int n = 0; n < OTHERS; ++n) count += in.store.Count("runs", {.scope = LevelVersion("other", n)});
+        return count;
+    };
+    server.store.Commit([&] { addOthers(server); });
+    ASSERT_EQ(Code("admin", "level/uploadRankedLevel", Upload("surf")), "");
+    for (const auto& [id, time] : {std::pair("ann", 10000), std::pair("bob", 15000)})
+        ASSERT_EQ(Code(id, "run/addRun", Run(id, time, "surf")), "");
+    const auto firstRun = [&] {
+        const Json ranking = Ask("bob", "run/getBestGlobalWorldRuns", LevelOf("surf"));
+        EXPECT_EQ(ranking["position"].ToInt32(), int(ranking["runs"].GetElements().size()) - 1);
+        return ranking["runs"].GetElements()[0]["id"].ToText();
+    };
+    const auto firstRanked = [&] {
+        const Json ranking = Ask("bob", "ranked/getRankedLeaderboard");
+        return ranking["leaderboard"]["users"].GetElements()[0]["id"].ToText();
+    };
+    const auto ban = [&](const char* type) {
+        return Ask(
+            "admin", "user/addPenalty",
+            Json::Record(
+                {{"targetUserId", "ann"},
+                 {"penaltyType", type},
+                 {"text", ""},
+                 {"endDate", ToJson(server.clock.Now() + TimeSpan::FromDays(1))}}))["penalty"]["id"];
+    };
+    const auto lift = [&](const Json& id) {
+        Ask("admin", "user/deletePenalty", Json::Record({{"targetUserId", "ann"}, {"penaltyId", id}}));
+    };
+    const auto waitForMarks = [&](int portions = 5) {
+        for (int n = 0; n < portions; ++n) Wait(TimeSpan::FromSeconds(1));
+    };
+    EXPECT_EQ(firstRun(), "ann");
+
+    const Json permanent = ban("PERMANENT_BAN");
+    EXPECT_EQ(firstRanked(), "bob");
+    waitForMarks();
+    EXPECT_EQ(firstRun(), "bob");
+    EXPECT_EQ(Ask("ann", "run/getUserBestGlobalRun", LevelOf("surf"))["run"]["id"].ToText(), "ann");
+    Json copy = Run("copy", 10000, "surf");
+    copy.Set("replayData", Run("ann", 10000, "surf")["replayData"]);
+    EXPECT_EQ(Code("carl", "run/addRun", copy), "INVALID_REQUEST") << "it is still ann's";
+    lift(permanent);
+    EXPECT_EQ(firstRanked(), "ann");
+    waitForMarks();
+    EXPECT_EQ(firstRun(), "ann");
+
+    const Json wrong = ban("PERMANENT_BAN");
+    waitForMarks(2);
+    lift(wrong);  // while it is under way
+    waitForMarks();
+    server.store.Commit([&] { EXPECT_EQ(countOthers(server), OTHERS); });
+
+    ban("TEMPORARY_RANKED_BAN");
+    waitForMarks();
+    EXPECT_EQ(firstRun(), "ann") << "that list is for all";
+    EXPECT_EQ(firstRanked(), "bob");
+    Skip(TimeSpan::FromDays(1));
+    Ask("ann", "user/initializeUser",
+        Json::Record({{"language", "EN"}, {"appVersion", "1.8.0"}, {"attribution", nullptr}}));
+    EXPECT_EQ(firstRanked(), "ann");
+
+    // Those who were banned before an update follow at the first start, however often it is killed.
+    const std::string folder = testing::TempDir() + "/banned";
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    for (int start = 0; start < 4; ++start) {
+        Server other({.folder = folder});
+        if (start == 0) {
+            other.store.Commit([&] {
+                other.store.Remove<JobDate>("oldBans");
+                MakePlayer(other, "ann", "EN");
+                other.store.Edit<User>("ann").penalties.push_back({.type = PenaltyType::PERMANENT_BAN});
+                addOthers(other);
+            });
+        }
+        for (int portion = 0; portion < start; ++portion) {
+            other.clock.offset = other.clock.offset + TimeSpan::FromSeconds(1);
+            other.schedule.RunDue();
+        }
+        other.store.Commit([&] { EXPECT_EQ(countOthers(other), std::max(OTHERS - 20 * start, 0)); });
+    }
 }
 
 TEST_F(LevelCalls, WhatNeedsARightIsRefusedWithout) {

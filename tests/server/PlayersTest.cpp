@@ -7,7 +7,7 @@
 namespace Brastel {
 namespace {
 
-using testing::ElementsAre;
+using testing::UnorderedElementsAre;
 
 class PlayersTest : public ServerFixture {
 protected:
@@ -144,28 +144,102 @@ TEST_F(PlayersTest, NobodyGetsAnybodyUpTheListAlone) {
 }
 
 TEST_F(PlayersTest, ReportsQuoteOnlyWhatWasSaid) {
-    const auto report = [&](const char* words) {
+    const auto report = [&](const char* words, const char* type = "CHEATING") {
         Ask(ben, "report/reportUser",
             Json::Record(
                 {{"reportedUserId", ann},
-                 {"type", "CHEATING"},
+                 {"type", type},
                  {"runId", nullptr},
                  {"raceId", nullptr},
                  {"eventId", nullptr},
                  {"messageText", words},
                  {"text", "Look"}}));
-        return Get<Report>(ben + "." + ann + ".CHEATING");
+        Wait(TimeSpan::FromSeconds(1));
+        std::string newest;
+        server.store.Commit([&] {
+            newest = server.store.List("reports", {.scope = ann, .limit = 1, .descending = true}).front();
+        });
+        return Get<Report>(newest);
     };
     Ask(ben, "group/createGroup");
     Change<Group>(Get<UserRoom>(ben).groupId, [&](Group& group) {
         group.lastEvents = {
             {GroupEventType::CHAT, server.clock.Now(), Json::Record({{"userId", ann}, {"text", "Boo"}})},
+            {GroupEventType::CHAT, server.clock.Now(), Json::Record({{"userId", ann}, {"text", "Bah"}})},
             {GroupEventType::USER_LEFT, server.clock.Now(), Json::Record({{"userId", ann}})}};
     });
     EXPECT_EQ(report("Boo").messageText, "Boo");
     EXPECT_EQ(report("Boo").text, "Look");
     EXPECT_EQ(report("Moo").messageText, "");
     EXPECT_EQ(report("Moo").text, "\"Moo\"\nLook") << "ben says so";
+
+    // What can change until it is judged stays as it was, and none takes the place of another.
+    const std::string name = Get<User>(ann).displayName;
+    EXPECT_EQ(report("Boo", "INAPPROPRIATE_NAME").messageText, name);
+    EXPECT_EQ(report("Bah").messageText, "Bah");
+    std::multiset<std::string> kept;
+    server.store.Commit([&] {
+        for (const std::string& id : server.store.List("reports", {.scope = ann}))
+            kept.insert(server.store.Get<Report>(id).messageText);
+    });
+    EXPECT_THAT(kept, UnorderedElementsAre("", "Boo", "Bah", name));
+    EXPECT_EQ(Get<User>(ann).pendingReports, 2) << "as many as ben has reasons";
+}
+
+class ModeratorsTest : public ServerFixture {
+protected:
+    ModeratorsTest() : ServerFixture({.grants = {{"boss", Right::ADMIN}, {"mod", Right::MODERATOR}}}) {}
+
+    Json Penalty(const std::string& userId, const char* type) {
+        const DateTime end = server.clock.Now() + TimeSpan::FromDays(1);
+        return Json::Record(
+            {{"targetUserId", userId}, {"penaltyType", type}, {"text", "Enough"}, {"endDate", ToJson(end)}});
+    }
+
+    const std::string boss = AddPlayer("boss"), mod = AddPlayer("mod"), ann = AddPlayer("ann");
+};
+
+TEST_F(ModeratorsTest, WhoeverIsBannedHasNoRights) {
+    const auto isModerator = [&] {
+        const Json ask = Json::Record({{"lastUserId", nullptr}, {"lastPendingReports", 0}});
+        return server.Answer(mod, "user/getTopReportedUsers", ask.ToString()).status == 200;
+    };
+    ASSERT_TRUE(isModerator());
+    Ask(boss, "user/addPenalty", Penalty(mod, "WARNING"));
+    Ask(boss, "user/addPenalty", Penalty(mod, "PERMANENT_RANKED_BAN"));
+    EXPECT_TRUE(isModerator());
+    Ask(boss, "user/addPenalty", Penalty(mod, "TEMPORARY_BAN"));
+    EXPECT_FALSE(isModerator());
+    Wait(TimeSpan::FromDays(2));
+    EXPECT_TRUE(isModerator());
+    const Json ban = Ask(boss, "user/addPenalty", Penalty(mod, "PERMANENT_BAN"))["penalty"];
+    EXPECT_FALSE(isModerator());
+    Ask(boss, "user/deletePenalty", Json::Record({{"targetUserId", mod}, {"penaltyId", ban["id"]}}));
+    EXPECT_TRUE(isModerator());
+
+    // Nobody can lock the host out.
+    EXPECT_EQ(Refused(mod, "user/addPenalty", Penalty(boss, "WARNING")), "INVALID_DATA");
+    EXPECT_EQ(Refused(boss, "user/addPenalty", Penalty(boss, "PERMANENT_BAN")), "INVALID_DATA");
+    Change<User>(boss, [](User& user) { user.penalties.push_back({.type = PenaltyType::PERMANENT_BAN}); });
+    EXPECT_EQ(Refused(mod, "user/addPenalty", Penalty(boss, "WARNING")), "INVALID_DATA") << "still an admin";
+}
+
+TEST_F(ModeratorsTest, ANameThatWasTakenAwayStaysAwayForAWhile) {
+    const auto call = [&](const std::string& userId, const char* text) {
+        return server
+            .Answer(
+                userId, "user/setDisplayName",
+                Json::Record({{"displayName", text}, {"free", false}}).ToString())
+            .status;
+    };
+    for (const std::string& id : {ann, mod}) ASSERT_EQ(call(id, "Rude"), 200);
+    Change<UserInventory>(ann, [](UserInventory& inventory) { inventory.diamonds = 1000; });
+    Ask(mod, "user/resetUserDisplayName", Json::Record({{"targetUserId", ann}}));
+    EXPECT_EQ(call(ann, "rude"), 400);
+    EXPECT_EQ(call(ann, "Kind"), 200);
+    EXPECT_EQ(Get<User>(mod).displayName, "Rude") << "nobody else loses it";
+    Wait(TimeSpan::FromDays(8));
+    EXPECT_EQ(call(ann, "Rude"), 200) << "the moderator may have been wrong";
 }
 
 // Every call that the server knows, as somebody tries it who may not, or who sends nonsense.

@@ -122,7 +122,7 @@ void AddRun(Server& server, const User& user, const StockLevel& level, int numbe
     run.country = user.country;
     run.time = level.authorTime + 313 * (number + 1);
     run.date = Ago(4 + 50 * number);
-    server.store.Make<Run>(run.id, run);
+    server.store.Make<StoredRun>(run.id, {run});
 }
 
 // On the level of each race that is on, with the first players as a team.

@@ -26,6 +26,12 @@ namespace {
 constexpr std::array DURATIONS_DAYS{1, 3, 7, 14, 21, 28};
 constexpr size_t PENALTIES_A_PAGE = 20;
 
+// Whatever end the call for it has carried.
+bool IsForEver(PenaltyType type) {
+    using enum PenaltyType;
+    return type == PERMANENT_BAN || type == PERMANENT_LEVEL_UPLOAD_BAN || type == PERMANENT_RANKED_BAN;
+}
+
 // Backwards in time, from now.
 std::shared_ptr<Pages<UserReport>> GetReports(const std::string& userId) {
     return std::make_shared<Pages<UserReport>>([userId](const std::vector<UserReport>& known, auto answer) {
@@ -46,6 +52,7 @@ void PenaltyItem::Initialize(const UserPenalty& newPenalty) {
     typeLabel->SetText(StringUtils::NicifySlug(EnumName(penalty.type)));
     textLabel->SetText(penalty.text);
     creationDateLabel->SetText(StringUtils::GetDateTimeString(penalty.creationDate));
+    endDateLabel->object->SetActive(!IsForEver(penalty.type));
     endDateLabel->SetText(StringUtils::GetDateTimeString(penalty.endDate));
     seenLabel->SetText(penalty.seen ? "True" : "False");
 }

@@ -6,7 +6,7 @@
 #include "src/server/events/Events.h"
 #include "src/server/levels/Levels.h"
 #include "src/server/levels/RankedLevels.h"
-#include "src/shared/core/Find.h"
+#include "src/server/players/Players.h"
 
 namespace Brastel {
 
@@ -46,7 +46,7 @@ bool MayBecomeDaily(Server& server, const std::string& levelId) {
     const DailyLevelSubmission* submission = server.store.Find<DailyLevelSubmission>(levelId);
     if (submission && submission->state == DailyLevelSubmissionState::REJECTED) return false;
     const User* author = server.store.Find<User>(server.store.Get<StoredLevel>(levelId).author.id);
-    return !author || !FindBy(author->penalties, &UserPenalty::type, PenaltyType::PERMANENT_BAN);
+    return !author || !IsBannedForEver(*author);
 }
 
 // Empty when there is none. The others stay in the list.

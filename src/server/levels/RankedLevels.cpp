@@ -61,6 +61,13 @@ bool IsBannedFromRanked(const User& user, DateTime now) {
     });
 }
 
+void RenewRankedBan(Server& server, const std::string& userId) {
+    const StoredRanked* ranked = server.store.Find<StoredRanked>(userId);
+    const User* user = server.store.Find<User>(userId);
+    const bool isBanned = !user || IsBannedFromRanked(*user, server.clock.Now());
+    if (ranked && ranked->_isBanned != isBanned) EditRanked(server, userId)._isBanned = isBanned;
+}
+
 const RankedLevel* FindRankedLevel(Server& server, const std::string& levelId) {
     for (const std::string& packId : server.store.List("rankedLevels")) {
         const StoredRankedPack& pack = server.store.Get<StoredRankedPack>(packId);
@@ -183,6 +190,7 @@ void AddRankedResult(Server& server, const Run& run) {
     if (result.time > 0 && result.time <= run.time) return;
     result.time = run.time;
     result.date = run.date;
+    RenewRankedBan(server, run.user.id);
     SumUp(server, GetRankedLevels(server), ranked);
     UpdateStats(server, ranked);
 }
@@ -235,7 +243,7 @@ void ScoreRankedLevels(Server& server) {
         for (RankedLevel& level : server.store.Edit<StoredRankedPack>(packId).levels) {
             const std::vector<std::string> best = server.store.List(
                 "runs", {.scope = LevelVersion(level.id, level.version), .limit = int(place)});
-            level.championMedalTime = best.size() < place ? 0 : server.store.Get<Run>(best.back()).time;
+            level.championMedalTime = best.size() < place ? 0 : server.store.Get<StoredRun>(best.back()).time;
         }
     }
     server.store.Make<JobDate>(JOB, {server.clock.Stamp()});
@@ -251,10 +259,8 @@ bool RankedScoring::GoOn(Server& server) {
     if (!players.IsThrough()) {
         const RankedLevels levels = GetRankedLevels(server);
         for (const std::string& userId : players.Next(server.store, PLAYERS_AT_ONCE)) {
-            StoredRanked& ranked = EditRanked(server, userId);
-            const User* user = server.store.Find<User>(userId);
-            ranked._isBanned = !user || IsBannedFromRanked(*user, server.clock.Now());
-            SumUp(server, levels, ranked);
+            RenewRankedBan(server, userId);
+            SumUp(server, levels, EditRanked(server, userId));
         }
         if (!players.IsThrough()) return true;
     }

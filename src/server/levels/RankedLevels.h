@@ -29,6 +29,8 @@ StoredRanked& EditRanked(Server& server, const std::string& userId);
 void AddRankedResult(Server& server, const Run& run);
 void RemoveRankedResult(Server& server, const Run& run);
 bool IsBannedFromRanked(const User& user, DateTime now);
+// Whoever is banned stands in no list, and is back when that is over.
+void RenewRankedBan(Server& server, const std::string& userId);
 // From 0; -1 without points.
 int GetRankedPosition(Server& server, const std::string& userId);
 

@@ -12,6 +12,7 @@
 #include "src/server/match/Matches.h"
 #include "src/server/match/RecordedRun.h"
 #include "src/server/matchmaking/Opponents.h"
+#include "src/server/players/PlayerLedger.h"
 #include "src/server/players/Players.h"
 #include "src/server/social/ClubLeagues.h"
 #include "src/shared/core/Find.h"
@@ -30,7 +31,7 @@ constexpr int MOST_BOT_RUNS = 1000;
 // --- Rankings ---------------------------------------------------------------------------------------------
 
 const Run* GetRun(Call& call, const std::string& runId) {
-    const Run* run = call.store.Find<Run>(runId);
+    const Run* run = call.store.Find<StoredRun>(runId);
     const bool isSeen = run && (!run->shadowRun || run->user.id == call.userId ||
                                 call.server.HasRight(call.userId, Right::ADMIN));
     if (!isSeen) throw Refusal(RUN_NOT_FOUND);
@@ -59,10 +60,10 @@ std::pair<std::vector<Run>, int> ListRuns(
     const int most = Constants::LEADERBOARD_ENTRY_COUNT;
     std::vector<Run> runs;
     for (const std::string& id : call.store.List("runs", {.scope = scope, .limit = most}))
-        runs.push_back(call.store.Get<Run>(id));
+        runs.push_back(call.store.Get<StoredRun>(id));
     if (call.server.HasRight(call.userId, Right::ADMIN)) {
         for (const std::string& id : call.store.List("runs.shadow", {.scope = scope, .limit = most})) {
-            runs.push_back(call.store.Get<Run>(id));
+            runs.push_back(call.store.Get<StoredRun>(id));
         }
         std::ranges::stable_sort(
             runs, {}, [](const Run& run) { return std::pair(run.time, run.date.ticks); });
@@ -70,7 +71,7 @@ std::pair<std::vector<Run>, int> ListRuns(
     }
     int position = POSITION_MISSING;
     for (const std::string& id : call.store.List("runs.user", {.scope = call.userId + "." + level})) {
-        for (const Place& place : Collection<Run>::GetPlaces(call.store.Get<Run>(id))) {
+        for (const Place& place : Collection<StoredRun>::GetPlaces(call.store.Get<StoredRun>(id))) {
             if (place.list != "runs" || place.scope != scope) continue;
             position = call.store.Count("runs", {.scope = scope, .after = std::pair(place.value, id)});
         }
@@ -223,7 +224,7 @@ void DeleteIfOutdone(Call& call, const Run& run) {
 // Of all time or of the season. The run that was the best before is forgotten when nothing else keeps it.
 void MakeBest(Call& call, Run& run, const Run* old, bool isSeason) {
     if (old) {
-        Run& edited = call.store.Edit<Run>(old->id);
+        Run& edited = call.store.Edit<StoredRun>(old->id);
         if (isSeason) {
             edited.season = 0;
         } else {
@@ -258,12 +259,12 @@ std::string FindRaceId(Call& call, const Run& run, const std::string& raceId) {
 void KeepFastest(Call& call, Run& run) {
     const std::string scope = call.userId + "." + LevelVersion(run.levelId, run.levelVersion);
     for (const std::string& id : call.store.List("runs.user", {.scope = scope})) {
-        const Run& other = call.store.Get<Run>(id);
+        const Run& other = call.store.Get<StoredRun>(id);
         if (run.raceId.empty() || other.raceId != run.raceId) continue;
         if (other.time <= run.time) {
             run.raceId.clear();
         } else {
-            Run& slower = call.store.Edit<Run>(id);
+            Run& slower = call.store.Edit<StoredRun>(id);
             slower.raceId.clear();
             DeleteIfOutdone(call, slower);
         }
@@ -312,9 +313,14 @@ bool IsRunId(const std::string& id) {
     return IsClientId(id) && id != Constants::AUTHOR_RUN_ID && id.find('_') == std::string::npos;
 }
 
+bool HasModeratorDeleted(Call& call, const std::string& runId) {
+    const PlayerLedger* ledger = call.store.Find<PlayerLedger>(call.userId);
+    return ledger && Contains(ledger->deletedRuns, runId);
+}
+
 RunAnswer AddRun(Call& call, const SentRun& sent) {
     Require(IsRunId(sent.id) && !call.store.Find<BotRun>(sent.id));
-    if (const Run* known = call.store.Find<Run>(sent.id)) {
+    if (const Run* known = call.store.Find<StoredRun>(sent.id)) {
         if (known->user.id != call.userId) throw Refusal(INVALID_REQUEST);
         return AnswerRun(call, *known, {});
     }
@@ -322,6 +328,10 @@ RunAnswer AddRun(Call& call, const SentRun& sent) {
     const std::optional<KnownLevel> level = FindLevel(call.server, sent.levelId, sent.levelVersion);
     if (!level) throw Refusal(INVALID_REQUEST);
     Run run = MakeRun(call, sent.id, *level, sent.time, sent.lapTimes);
+    if (HasModeratorDeleted(call, sent.id)) {
+        KeepMedal(call, *level, std::min(sent.medalType, MedalType::AUTHOR));  // it may be another run's
+        return AnswerRun(call, run, {});  // it has no place, so the client stops sending it
+    }
     const bool hasReplay = !sent.replay.packed.empty();
     if (hasReplay) RequireHonestRun(call.server, *level, call.userId, run.time, sent.replay);
     if (level->kind == LevelKind::RANKED && IsBannedFromRanked(call.GetUser(), call.now)) {
@@ -344,12 +354,12 @@ RunAnswer AddRun(Call& call, const SentRun& sent) {
         const std::string seasonBestId = seasonBest ? seasonBest->id : "";
         if (isBest) MakeBest(call, run, best, false);
         // The same run may have been the best in both, and be gone now.
-        if (isSeasonBest) MakeBest(call, run, call.store.Find<Run>(seasonBestId), true);
+        if (isSeasonBest) MakeBest(call, run, call.store.Find<StoredRun>(seasonBestId), true);
     }
     const bool isKept = run.global || run.season > 0 || !run.raceId.empty();
     if (isKept) {
         if (isBest) CountInClubLeague(call.server, run);
-        call.store.Make<Run>(run.id, run);
+        call.store.Make<StoredRun>(run.id, {run});
         if (hasReplay)
             call.store.PutFile(ReplayFile(run.levelId, run.levelVersion, run.id), sent.replay.packed);
         if (isBest && level->kind == LevelKind::RANKED) AddRankedResult(call.server, run);
@@ -377,8 +387,8 @@ std::tuple<std::vector<Reward>, MedalType> CheckRunRewards(
 }
 
 Run& EditRun(Call& call, const std::string& runId) {
-    if (!call.store.Find<Run>(runId)) throw Refusal(RUN_NOT_FOUND);
-    return call.store.Edit<Run>(runId);
+    if (!call.store.Find<StoredRun>(runId)) throw Refusal(RUN_NOT_FOUND);
+    return call.store.Edit<StoredRun>(runId);
 }
 
 void SetShadowRun(Call& call, const std::string& runId, bool isShadow) {
@@ -388,9 +398,12 @@ void SetShadowRun(Call& call, const std::string& runId, bool isShadow) {
 }
 
 void DeleteOneRun(Call& call, const std::string& runId) {
-    const Run* run = call.store.Find<Run>(runId);
+    const Run* run = call.store.Find<StoredRun>(runId);
     if (!run) return;
-    Require(run->user.id == call.userId || call.server.HasRight(call.userId, Right::MODERATOR));
+    if (run->user.id != call.userId) {
+        Require(call.server.HasRight(call.userId, Right::MODERATOR));
+        EditLedger(call.store, run->user.id).deletedRuns.push_back(run->id);
+    }
     DeleteRun(call.server, run->id);
 }
 
@@ -416,7 +429,7 @@ void AddBotRun(
         .time = time,
         .lapTimes = lapTimes,
         .date = call.now};
-    Require(IsRunId(run.id) && !call.store.Find<Run>(run.id) && run.time >= 0 && run.duration >= 0);
+    Require(IsRunId(run.id) && !call.store.Find<StoredRun>(run.id) && run.time >= 0 && run.duration >= 0);
     if (!FindLevel(call.server, run.levelId, run.levelVersion)) throw Refusal(INVALID_REQUEST);
     if (call.store.Find<BotRun>(run.id)) return;
     RequireReplay(call.server, replay);

@@ -126,7 +126,7 @@ std::vector<std::string> RunValidator::ListLateOnes() {
     server.store.Commit([&] {
         late = server.store.List("runs.unanswered");
         std::stable_partition(late.begin(), late.end(), [&](const std::string& id) {
-            return !server.store.Find<StoredLevel>(server.store.Get<Run>(id).levelId);
+            return !server.store.Find<StoredLevel>(server.store.Get<StoredRun>(id).levelId);
         });
     });
     return late;
@@ -155,7 +155,7 @@ awaitable<RunValidator::Answer> RunValidator::AskAgain(Stream& stream, const std
     std::optional<Run> run;
     Bytes replay;
     server.store.Commit([&] {
-        const Run* found = server.store.Find<Run>(runId);
+        const Run* found = server.store.Find<StoredRun>(runId);
         if (!found) return;
         run = *found;
         replay = server.store.FindFile(ReplayFile(run->levelId, run->levelVersion, runId)).value_or(Bytes());
@@ -166,9 +166,9 @@ awaitable<RunValidator::Answer> RunValidator::AskAgain(Stream& stream, const std
 
 void RunValidator::Settle(const std::string& runId, RunState state) {
     server.store.Commit([&] {
-        if (!server.store.Find<Run>(runId)) return;
+        if (!server.store.Find<StoredRun>(runId)) return;
         if (state == RunState::INVALID) return DeleteRun(server, runId);
-        Run& run = server.store.Edit<Run>(runId);
+        Run& run = server.store.Edit<StoredRun>(runId);
         run.state = state;
         const std::optional<KnownLevel> level = FindLevel(server, run.levelId, run.levelVersion);
         if (level) PayMedals(server, run.user.id, *level, level->GetMedalType(run.time), run.date);

@@ -65,7 +65,7 @@ std::vector<std::string> FindReplaysOfOthers(
             }
         }
     };
-    const auto getRunner = [&](const std::string& id) { return server.store.Get<Run>(id).user.id; };
+    const auto getRunner = [&](const std::string& id) { return server.store.Get<StoredRun>(id).user.id; };
     add("runs.time", getRunner);
     add("runs.raceTime", getRunner);
     add("botRuns", [&](const std::string& id) { return server.store.Get<BotRun>(id).userId; });
@@ -184,11 +184,11 @@ PaidMedals PayMedals(
 // --- Storing ----------------------------------------------------------------------------------------------
 
 void DeleteRun(Server& server, const std::string& runId) {
-    const Run* found = server.store.Find<Run>(runId);
+    const Run* found = server.store.Find<StoredRun>(runId);
     if (!found) return;
     const Run run = *found;
     server.store.RemoveFile(ReplayFile(run.levelId, run.levelVersion, runId));
-    server.store.Remove<Run>(runId);
+    server.store.Remove<StoredRun>(runId);
     if (run.global) RemoveRankedResult(server, run);
 }
 
@@ -214,7 +214,7 @@ bool HasRunOfOthers(Server& server, const std::string& levelId, int levelVersion
     const std::vector<std::string> ids =
         server.store.List("runs.level", {.scope = LevelVersion(levelId, levelVersion)});
     return std::ranges::any_of(
-        ids, [&](const std::string& id) { return server.store.Get<Run>(id).user.id != userId; });
+        ids, [&](const std::string& id) { return server.store.Get<StoredRun>(id).user.id != userId; });
 }
 
 void RemoveBotRun(Server& server, const std::string& runId) {
@@ -239,8 +239,8 @@ void RemoveRace(Server& server, const std::string& raceId) {
     const StoredMatch race = server.store.Get<StoredMatch>(raceId);
     for (const std::string& userId : race.userIds) {
         for (const std::string& runId : GetRunsOf(server, userId, race.levelId, race.levelVersion)) {
-            if (server.store.Get<Run>(runId).raceId != raceId) continue;
-            Run& run = server.store.Edit<Run>(runId);
+            if (server.store.Get<StoredRun>(runId).raceId != raceId) continue;
+            Run& run = server.store.Edit<StoredRun>(runId);
             run.raceId.clear();
             if (!run.global && run.season == 0) DeleteRun(server, runId);
         }
@@ -251,7 +251,7 @@ void RemoveRace(Server& server, const std::string& raceId) {
 const Run* FindBestRun(
     Server& server, const std::string& userId, const std::string& levelId, int levelVersion, int season) {
     for (const std::string& id : GetRunsOf(server, userId, levelId, levelVersion)) {
-        const Run& run = server.store.Get<Run>(id);
+        const Run& run = server.store.Get<StoredRun>(id);
         if (season > 0 ? run.season == season : run.global) return &run;
     }
     return nullptr;

@@ -9,6 +9,7 @@
 #include "src/server/Server.h"
 #include "src/server/events/Events.h"
 #include "src/server/levels/Runs.h"
+#include "src/server/players/Players.h"
 #include "src/server/store/LevelCollections.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
@@ -50,7 +51,8 @@ bool AddEarlierRunner(
         const bool isNear = run.time > 0 && std::abs(double(run.time) - time) < time * 0.15;
         const bool isThere = std::ranges::any_of(
             members, [&](const MatchMember& member) { return member.player.id == run.userId; });
-        if (isNear && !isThere && server.store.Find<User>(run.userId)) fitting.push_back(&run);
+        const User* runner = isNear && !isThere ? server.store.Find<User>(run.userId) : nullptr;
+        if (runner && !IsBannedForEver(*runner)) fitting.push_back(&run);
     }
     if (fitting.empty()) return false;
     const BotRun& chosen = *AnyOf(fitting);

@@ -17,10 +17,12 @@ struct PlayerLedger {
     OrderedMap<std::string, std::string> pickedUp;  // the race of the last item, by kind of event
     OrderedMap<std::string, std::string> biscuits;  // the race in which each was found, by its number
     std::string queueKey;                           // of the last call that has led into a queue
+    OrderedMap<std::string, DateTime> resetNames;   // that moderators have taken away, in lower case
+    std::vector<std::string> deletedRuns;  // by moderators: they don't count when they are sent again
 };
 DESCRIBE(
     PlayerLedger, freeClaims, promoCodes, duplicateDate, eventRaceDate, eventRaces, pickedUp, biscuits,
-    queueKey)
+    queueKey, resetNames, deletedRuns)
 template <>
 struct Collection<PlayerLedger> : WithoutLists<PlayerLedger> {
     static constexpr const char* NAME = "playerLedgers";

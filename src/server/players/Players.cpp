@@ -63,6 +63,10 @@ bool IsBanned(const User& user, DateTime now) {
     return std::ranges::any_of(user.penalties, [&](auto& penalty) { return penalty.IsCurrentlyBanned(now); });
 }
 
+bool IsBannedForEver(const User& user) {
+    return FindBy(user.penalties, &UserPenalty::type, PenaltyType::PERMANENT_BAN);
+}
+
 bool Call::IsBanned() const { return Brastel::IsBanned(GetUser(), now); }
 
 bool IsOlderVersion(std::string_view version, std::string_view requiredVersion) {

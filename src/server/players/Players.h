@@ -16,6 +16,7 @@ struct UserRoom;
 
 // From playing, for a time or for ever.
 bool IsBanned(const User& user, DateTime now);
+bool IsBannedForEver(const User& user);
 bool IsOlderVersion(std::string_view version, std::string_view requiredVersion);
 
 // Makes all the records of somebody who starts the game for the first time.

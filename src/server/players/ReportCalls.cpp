@@ -17,6 +17,7 @@ namespace {
 using enum ReportServiceResult;
 
 constexpr int PAGE = 20, LONGEST_TEXT = 500, LONGEST_ID = 64;
+constexpr int MOST_QUOTES = 10;  // of a player, by the same reporter for the same reason
 
 std::string Shortened(const std::string& text) {
     return std::string(Unicode::Part(Cleaned(text), 0, LONGEST_TEXT));
@@ -24,15 +25,19 @@ std::string Shortened(const std::string& text) {
 
 void RequireNoBan(const Call& call) { RequireNoBan(call, INVALID_DATA, 403); }
 
-// Keeps it in place of the same one of before. Nobody gets anybody up the list alone: the caller's reports of
-// a type count once, until a moderator has looked at them all.
-void Keep(Call& call, Report report, std::string_view type, int& pendingReports) {
-    const std::string id = call.userId + "." + report._targetId + "." + std::string(type);
+// Keeps it in place of the same one of before; one about another line or name is another one. Nobody gets
+// anybody up the list alone: the caller's reports of a type count once, until a moderator has looked at them
+// all.
+void Keep(
+    Call& call, Report report, std::string_view type, int& pendingReports, const std::string& quote = "") {
+    std::string id = call.userId + "." + report._targetId + "." + std::string(type);
+    const std::vector<std::string> pending = call.store.List("reports.pending", {.scope = report._targetId});
+    const auto own = std::ranges::count_if(pending, [&](auto& other) { return other.starts_with(id); });
+    if (pendingReports == 0 || own == 0) ++pendingReports;
+    if (!quote.empty() && own < MOST_QUOTES) id += "." + HashToken(quote);
     report.reporterUserId = call.userId;
     report.date = call.now;
     report._type = type;
-    const Report* old = call.store.Find<Report>(id);
-    if (pendingReports == 0 || !old || !old->_isPending) ++pendingReports;
     call.store.Make<Report>(id, std::move(report));
 }
 
@@ -77,13 +82,16 @@ void ReportUser(
     report.raceId = raceId;
     report.eventId = eventId;
     // What isn't there, or no longer, is the reporter's word.
-    const bool isQuote = HasSaid(call, userId, messageText);
+    const bool isName = type == UserReportType::INAPPROPRIATE_NAME,
+               isQuote = !isName && HasSaid(call, userId, messageText);
     if (isQuote) report.messageText = messageText;
     report.text = Shortened(isQuote || messageText.empty() ? text : '"' + messageText + "\"\n" + text);
     Require(report.userId != call.userId);
     RequireNoBan(call);
     if (!call.store.Find<User>(report.userId)) throw Refusal(USER_NOT_FOUND);
-    Keep(call, report, EnumName(type), call.store.Edit<User>(report.userId).pendingReports);
+    User& user = call.store.Edit<User>(report.userId);
+    if (isName) report.messageText = user.displayName;  // it may be another one when a moderator looks
+    Keep(call, report, EnumName(type), user.pendingReports, isName ? user.displayName : messageText);
 }
 
 void ReportLevel(Call& call, const std::string& levelId, LevelReportType type, const std::string& text) {

@@ -8,10 +8,13 @@
 #include "src/server/Call.h"
 #include "src/server/economy/Rewards.h"
 #include "src/server/economy/ShopOffers.h"
+#include "src/server/levels/BannedRuns.h"
 #include "src/server/levels/Levels.h"
+#include "src/server/levels/RankedLevels.h"
 #include "src/server/net/LiveUpdates.h"
 #include "src/server/players/Names.h"
 #include "src/server/players/OldCopies.h"
+#include "src/server/players/PlayerLedger.h"
 #include "src/server/players/Players.h"
 #include "src/server/players/Reports.h"
 #include "src/server/players/StartData.h"
@@ -124,6 +127,7 @@ Json InitializeUser(
     user.dailyLevelReviewer = call.server.HasRight(user.id, Right::DAILY_LEVEL_REVIEWER);
     user.botRunner = call.server.HasRight(user.id, Right::BOT_RUNNER);
     RenewShopLists(call.server, call.EditInventory());
+    RenewRankedBan(call.server, user.id);  // it may have ended
     RenewCopies(call.server, user);
     RenewOwnFriendship(call.server, user.id);
     return MakeInitialData(call.server, user.id, appVersion);
@@ -159,6 +163,13 @@ void Rename(const Call& call, User& user, const std::string& name) {
     RenewFriendships(call.server, user);
 }
 
+// By a moderator, who may have been wrong.
+bool WasTakenAway(const Call& call, const std::string& name) {
+    constexpr TimeSpan FOR = TimeSpan::FromDays(7);
+    const PlayerLedger* ledger = call.store.Find<PlayerLedger>(call.userId);
+    return ledger && call.now - ledger->resetNames.GetOr(ToLower(name), DateTime()) < FOR;
+}
+
 void SetDisplayName(Call& call, const std::string& wanted, bool isFree) {
     using namespace Constants;
     const std::string name =
@@ -168,7 +179,7 @@ void SetDisplayName(Call& call, const std::string& wanted, bool isFree) {
     RequireNoBan(call, USER_BANNED);
     RateLimits& refused = call.server.refusedNames;
     if (refused.IsSpent(call.userId, call.now)) throw Refusal(BAD_NAME_THRESHOLD_REACHED);
-    if (HasRefusedWord(call.server, name)) {
+    if (HasRefusedWord(call.server, name) || WasTakenAway(call, name)) {
         refused.Take(call.userId, call.now);
         throw Refusal(BAD_DISPLAY_NAME);
     }
@@ -355,16 +366,17 @@ std::tuple<bool, const UserInventory*> CheckShopOffers(Call& call) {
 
 void ResetUserDisplayName(Call& call, const std::string& userId) {
     User& user = EditUser(call, userId);
+    EditLedger(call.store, user.id).resetNames.Set(user.displayNameSearch, call.now);
     Rename(call, user, "Player" + std::to_string(Random::Int(10000, 100000)));
     RenewOldCopies(call.server, user.id);
     for (const std::string& id : call.store.List("runs.user", {.scope = user.id})) {
-        call.store.Edit<Run>(id).user.displayName = user.displayName;
+        call.store.Edit<StoredRun>(id).user.displayName = user.displayName;
     }
 }
 
-// No moderator judges an admin, or lets themselves off.
+// No moderator judges an admin, not even a banned one, or lets themselves off.
 void RequireJudge(const Call& call, const std::string& userId) {
-    const bool isAbove = call.server.HasRight(userId, Right::ADMIN) || userId == call.userId;
+    const bool isAbove = call.server.IsGranted(userId, Right::ADMIN) || userId == call.userId;
     if (isAbove && !call.server.HasRight(call.userId, Right::ADMIN)) throw Refusal(INVALID_DATA, 403);
 }
 
@@ -391,7 +403,10 @@ UserPenalty AddPenalty(
     }
     Require(endDate > call.now);
     const UserPenalty penalty{MakeId(), type, call.now, endDate, text};
+    // An admin would lose the right to lift it.
+    Require(userId != call.userId || !penalty.IsCurrentlyBanned(call.now));
     penalties.push_back(penalty);
+    JudgeRuns(call.server, userId);
     if (type == PenaltyType::PERMANENT_BAN) ReplaceBannedAdmin(call.server, userId);
     if (penalty.IsCurrentlyBanned(call.now)) RemoveFromPlay(call.server, userId);
     return penalty;
@@ -401,6 +416,7 @@ void DeletePenalty(Call& call, const std::string& userId, const std::string& id)
     RequireJudge(call, userId);
     std::erase_if(
         EditUser(call, userId).penalties, [&](const UserPenalty& penalty) { return penalty.id == id; });
+    JudgeRuns(call.server, userId);
 }
 
 void ResetPendingReports(Call& call, const std::string& userId) {

@@ -83,7 +83,7 @@ std::map<std::string, int> GetTotalTimes(
     const int count = rules["runsThatCount"].ToInt32(), missing = rules["missingRunSeconds"].ToInt32() * 1000;
     std::map<std::string, int> found, totals;
     for (const std::string& id : server.store.List("runs", {.scope = scope})) {
-        const Run& run = server.store.Get<Run>(id);
+        const Run& run = server.store.Get<StoredRun>(id);
         if (!run.global || found[run.clubLeagueClubId] == count) continue;
         ++found[run.clubLeagueClubId];
         totals[run.clubLeagueClubId] += int(std::min<int64_t>(run.time, missing)) - missing;
@@ -244,7 +244,7 @@ bool ClubLeagueCourse::CountOldRuns(Server& server, const ClubLeagueSeason& seas
         for (const std::string& userId : club.memberIds) {
             for (const ClubLeagueLevel& level : season.levels) {
                 const Run* best = FindBestRun(server, userId, level.id, level.version);
-                if (best) CountInClubLeague(server, server.store.Edit<Run>(best->id));
+                if (best) CountInClubLeague(server, server.store.Edit<StoredRun>(best->id));
             }
         }
     }

@@ -108,10 +108,6 @@ void LeaveClub(Server& server, const std::string& userId) {
     if (club.memberIds.empty()) DeleteClub(server, clubId);
 }
 
-bool IsBannedForEver(const User& user) {
-    return FindBy(user.penalties, &UserPenalty::type, PenaltyType::PERMANENT_BAN);
-}
-
 void ReplaceBannedAdmin(Server& server, const std::string& userId) {
     Store& store = server.store;
     const UserClub club = store.Get<User>(userId).club;

@@ -16,7 +16,6 @@ void LeaveClub(Server& server, const std::string& userId);
 // An admin who is banned for ever can't lead any more, nor go. Without another one the longest senior leads,
 // else the longest member.
 void ReplaceBannedAdmin(Server& server, const std::string& userId);
-bool IsBannedForEver(const User& user);
 
 // As others get it. Moderators also read how many reports wait.
 Club ToSentClub(const Club& club, bool forModerators);

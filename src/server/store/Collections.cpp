@@ -36,7 +36,9 @@ Places Collection<User>::GetPlaces(const User& user) {
     Places places{{"users.name", "", user.displayNameSearch}};
     if (user.pendingReports > 0) places.push_back({"users.reports", "", user.pendingReports});
     for (const UserPenalty& penalty : user.penalties) {
-        if (penalty.type == PenaltyType::PERMANENT_BAN) return places;
+        if (penalty.type != PenaltyType::PERMANENT_BAN) continue;
+        places.push_back({"users.banned", "", 0});
+        return places;
     }
     if (user.trophiesUpdateDate != DateTime()) {
         const int64_t rank = RankOf(user.trophies, user.trophiesUpdateDate);

@@ -82,7 +82,8 @@ template <>
 struct Collection<User> {
     static constexpr const char* NAME = "users";
     // users.trophies and users.elo by season, the first also by SEASON.COUNTRY; users.name; users.reports.
-    // Only those who have raced in the season have a date there, and stand in the first two.
+    // Only those who have raced in the season have a date there, and stand in the first two. Those who are
+    // banned for ever stand in users.banned instead.
     static Places GetPlaces(const User&);
 };
 template <>
@@ -183,7 +184,7 @@ struct Collection<std::shared_ptr<GameEvent>> {
     static Places GetPlaces(const std::shared_ptr<GameEvent>&);
 };
 
-// Against a player, level or club, under REPORTER.TARGET.TYPE.
+// Against a player, level or club, under REPORTER.TARGET.TYPE, and the hash of what it quotes.
 struct Report : UserReport {
     std::string _targetId, _type;  // of whatever kind
     bool _isPending = true;        // no moderator has looked at it

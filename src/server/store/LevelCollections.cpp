@@ -70,7 +70,7 @@ Places Collection<DailyLevelSubmission>::GetPlaces(const DailyLevelSubmission& s
     return {{"dailyLevelSubmissions", std::string(EnumName(submission.state)), Moment(submission.date)}};
 }
 
-Places Collection<Run>::GetPlaces(const Run& run) {
+Places Collection<StoredRun>::GetPlaces(const StoredRun& run) {
     const std::string level = LevelVersion(run.levelId, run.levelVersion);
     const std::string country(EnumName(run.country));
     const int64_t rank = TimeRank(run.time, run.date);
@@ -81,6 +81,7 @@ Places Collection<Run>::GetPlaces(const Run& run) {
         {"runs.user", run.user.id, Moment(run.date)},
         {"runs.user", Scope(run.user.id, level), run.time}};
     if (run.state == RunState::VALIDATION_ERROR) places.push_back({"runs.unanswered", "", Moment(run.date)});
+    if (run._isOfBanned) return places;
     const std::string_view list = run.shadowRun ? "runs.shadow" : "runs";
     if (run.global) {
         places.push_back({list, level, rank});

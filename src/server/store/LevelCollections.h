@@ -49,15 +49,19 @@ struct Collection<DailyLevelSubmission> {
     static Places GetPlaces(const DailyLevelSubmission&);  // by state
 };
 
+struct StoredRun : Run {
+    bool _isOfBanned = false;  // its runner is banned for ever: it stands in no ranking
+};
+DESCRIBE_DERIVED(StoredRun, Run, _isOfBanned)
 template <>
-struct Collection<Run> {
+struct Collection<StoredRun> {
     static constexpr const char* NAME = "runs";
     // runs by LEVEL, LEVEL.COUNTRY, LEVEL.SEASON, LEVEL.SEASON.COUNTRY and LEVEL.league.SEASON.LEAGUE.GROUP,
     // the fastest first, where LEVEL is one version; runs.shadow the same for hidden ones; runs.level by
     // LEVEL; runs.time by LEVEL, the fastest first, and runs.raceTime the same for those that are kept for
     // their race alone; runs.user by USER and USER.LEVEL; runs.unanswered: those that the validation service
     // hasn't seen yet, the oldest first
-    static Places GetPlaces(const Run&);
+    static Places GetPlaces(const StoredRun&);
 };
 template <>
 struct Collection<TeamSurvivalRun> {

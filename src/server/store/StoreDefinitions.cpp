@@ -9,7 +9,7 @@
 namespace Brastel {
 
 const StoreDefinitions& GetStoreDefinitions() {
-    static const StoreDefinitions DEFINITIONS{.lists = 4, .steps = {}};
+    static const StoreDefinitions DEFINITIONS{.lists = 5, .steps = {}};
     return DEFINITIONS;
 }
 
