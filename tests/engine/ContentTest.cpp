@@ -105,6 +105,7 @@ TEST_F(ContentTest, ASlotDeliversOnlyWhatWasAskedForLast) {
             slot.Load("texts/c", deliver);
         });
         RunAll();
+        RunAll();
         EXPECT_THAT(delivered, ElementsAre("b", "none", "c"));
 
         slot.Load("texts/a", deliver);

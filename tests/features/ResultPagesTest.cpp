@@ -154,7 +154,8 @@ TEST_F(ResultPagesTest, WinnersStandAlone) {
         const auto result = Standings::GetWinner(players, queue);
         EXPECT_EQ(result.winner ? result.winner->playerId : 0, winner);
         EXPECT_EQ(result.isDraw, isDraw);
-        const Player* leader = FindLeader(MakeRace(players));
+        const Race race = MakeRace(players);
+        const auto* leader = FindLeader(race);
         EXPECT_EQ(leader ? leader->playerId : 0, winner) << "while the race goes on";
     }
 }
