@@ -673,6 +673,10 @@ TEST_F(LevelCalls, ARankingIsOfOneCourse) {
     EXPECT_EQ(upload(1, 2, "halloween"), "") << "it looks better";
     EXPECT_EQ(upload(1, 3), "INVALID_VERSION");
     EXPECT_EQ(upload(2, 3), "");
+    const Json late = Ask("bob", "run/addRun", Run("late", 10000, "surf"));
+    EXPECT_TRUE(late["run"]["global"].ToBool()) << "it was under way, or on a device that has the old one";
+    EXPECT_EQ(late["rewardedMedalType"].ToText(), "AUTHOR");
+    EXPECT_EQ(late["speedPoints"].ToInt32(), 0);
     EXPECT_EQ(upload(1, 2, "halloween"), "") << "back to the one before";
     EXPECT_FALSE(Ask("ann", "run/getUserBestGlobalRun", LevelOf("surf"))["run"].IsNone());
 }
@@ -683,6 +687,7 @@ TEST_F(LevelCalls, RankedLevelsTakeNothingFromTheirAuthors) {
         [&] { EXPECT_EQ(FindRankedLevel(server, "whale_song")->authorDisplayName, "Brastel"); });
 
     ASSERT_EQ(Code("ann", "level/uploadLevel", Upload("mine")), "");
+    EXPECT_EQ(Code("admin", "level/uploadRankedLevel", Upload("mine")), "INVALID_VERSION") << "it is hers";
     EXPECT_EQ(Code("admin", "level/uploadRankedLevel", Upload("mine", 2)), "");
     EXPECT_EQ(Code("bob", "run/addRun", Run("run", 15000, "mine")), "") << "her own is still there";
 }

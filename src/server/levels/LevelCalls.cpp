@@ -348,6 +348,9 @@ void RequireSameCourse(Call& call, const Upload& upload) {
 void UploadRankedLevel(Call& call, const Upload& upload) {
     RequireName(call, upload.record.name);
     if (upload.problem) std::rethrow_exception(upload.problem);
+    // What a player has uploaded under that id is theirs, and goes when they delete it.
+    const StoredLevel* players = call.store.Find<StoredLevel>(upload.record.id);
+    if (players && upload.record.version <= players->version) throw Refusal(INVALID_VERSION);
     RequireSameCourse(call, upload);
     StoreFiles(call, upload);
     LocalLevel record = upload.record;
