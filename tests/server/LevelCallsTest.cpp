@@ -6,6 +6,7 @@
 #include "engine/files/Base64.h"
 #include "engine/files/BinaryWriter.h"
 #include "engine/files/Gzip.h"
+#include "engine/files/Picture.h"
 #include "src/server/levels/LevelJobs.h"
 #include "src/server/levels/Levels.h"
 #include "src/server/levels/RankedLevels.h"
@@ -366,6 +367,8 @@ TEST_F(LevelCalls, ReviewersJudgeWhatGoesOut) {
     EXPECT_EQ(upload(4), "") << "its answer may have been lost";
     EXPECT_EQ(upload(4, {}, 3), "INVALID_VERSION") << "it may have been looked at";
     EXPECT_EQ(upload(4, [](LocalLevel& level) { level.name = "Now bad"; }), "INVALID_VERSION");
+    const std::string picture = ToBase64(EncodePng({1, 1, Bytes(4)}));
+    EXPECT_EQ(upload(4, [&](LocalLevel& level) { level.thumbnail = picture; }), "INVALID_VERSION");
     EXPECT_EQ(upload(4, [](LocalLevel& level) { level.privateLevel = true; }), "");
     EXPECT_EQ(choose("QUEUED", 4), "INVALID_REQUEST");
     EXPECT_EQ(upload(4), "");

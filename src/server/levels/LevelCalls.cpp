@@ -268,11 +268,14 @@ void RenewDailySubmission(Call& call, const StoredLevel& level) {
 }
 
 // Whether others know that version as it was before: by their runs, or as reviewers, who accept it by its
-// number.
+// number and see its name and picture.
 bool IsKnownOtherwise(Call& call, const StoredLevel& old, const Upload& upload) {
     const LocalLevel& record = upload.record;
     const bool isOther = call.store.FindFile(LevelFile(record.id, record.version)) != upload.level;
-    if (call.store.Find<DailyLevelSubmission>(record.id)) return isOther || record.name != old.name;
+    if (call.store.Find<DailyLevelSubmission>(record.id)) {
+        const auto picture = call.store.FindFile(PictureFile(record.id, record.version));
+        return isOther || record.name != old.name || picture.value_or(Bytes()) != upload.picture;
+    }
     return isOther && HasRunOfOthers(call.server, record.id, record.version, call.userId);
 }
 
