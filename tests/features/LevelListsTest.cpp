@@ -6,6 +6,8 @@
 #include "engine/content/Template.h"
 #include "engine/controls/ScrollView.h"
 #include "engine/data/JsonBinding.h"
+#include "engine/files/Base64.h"
+#include "engine/files/Picture.h"
 #include "src/client/backend/ServerTime.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
@@ -154,7 +156,11 @@ TEST_F(LevelListsTest, ADayWithoutALevelIsQuiet) {
 
 TEST_F(LevelListsTest, ReviewersSeeTheNewVersionBeforeTheyAcceptIt) {
     const auto answer = [&](int version) {
-        const DailyLevelSubmission submission{.id = "hills", .levelId = "hills", .levelVersion = version};
+        const DailyLevelSubmission submission{
+            .id = "hills",
+            .levelId = "hills",
+            .levelVersion = version,
+            .levelThumbnail = ToBase64(EncodePng({version, 1, Bytes(size_t(version) * 4)}))};
         requests->Answer({{"pendingTotalCount", 1}, {"queuedTotalCount", 0}});
         requests->Answer({{"dailyLevelSubmissions", ToJson(std::vector{submission})}});
         Wait(0.5);
@@ -171,6 +177,7 @@ TEST_F(LevelListsTest, ReviewersSeeTheNewVersionBeforeTheyAcceptIt) {
     requests->Refuse("INVALID_VERSION");
     answer(3);
     EXPECT_TRUE(CanRead("v3"));
+    EXPECT_EQ(Seen("thumbnailImage")->Get<Image>()->GetSprite()->texture->Size().x, 3);
 }
 
 TEST_F(LevelListsTest, LikedLevelsGoOnAfterThoseThatWereDeleted) {

@@ -6,6 +6,7 @@
 #include "engine/files/Base64.h"
 #include "engine/files/BinaryWriter.h"
 #include "engine/files/Gzip.h"
+#include "engine/files/Picture.h"
 #include "src/server/levels/LevelJobs.h"
 #include "src/server/levels/Levels.h"
 #include "src/server/levels/RankedLevels.h"
@@ -366,6 +367,8 @@ TEST_F(LevelCalls, ReviewersJudgeWhatGoesOut) {
     EXPECT_EQ(upload(4), "") << "its answer may have been lost";
     EXPECT_EQ(upload(4, {}, 3), "INVALID_VERSION") << "it may have been looked at";
     EXPECT_EQ(upload(4, [](LocalLevel& level) { level.name = "Now bad"; }), "INVALID_VERSION");
+    const std::string picture = ToBase64(EncodePng({1, 1, Bytes(4)}));
+    EXPECT_EQ(upload(4, [&](LocalLevel& level) { level.thumbnail = picture; }), "INVALID_VERSION");
     EXPECT_EQ(upload(4, [](LocalLevel& level) { level.privateLevel = true; }), "");
     EXPECT_EQ(choose("QUEUED", 4), "INVALID_REQUEST");
     EXPECT_EQ(upload(4), "");
@@ -673,6 +676,10 @@ TEST_F(LevelCalls, ARankingIsOfOneCourse) {
     EXPECT_EQ(upload(1, 2, "halloween"), "") << "it looks better";
     EXPECT_EQ(upload(1, 3), "INVALID_VERSION");
     EXPECT_EQ(upload(2, 3), "");
+    const Json late = Ask("bob", "run/addRun", Run("late", 10000, "surf"));
+    EXPECT_TRUE(late["run"]["global"].ToBool()) << "it was under way, or on a device that has the old one";
+    EXPECT_EQ(late["rewardedMedalType"].ToText(), "AUTHOR");
+    EXPECT_EQ(late["speedPoints"].ToInt32(), 0);
     EXPECT_EQ(upload(1, 2, "halloween"), "") << "back to the one before";
     EXPECT_FALSE(Ask("ann", "run/getUserBestGlobalRun", LevelOf("surf"))["run"].IsNone());
 }
@@ -683,6 +690,7 @@ TEST_F(LevelCalls, RankedLevelsTakeNothingFromTheirAuthors) {
         [&] { EXPECT_EQ(FindRankedLevel(server, "whale_song")->authorDisplayName, "Brastel"); });
 
     ASSERT_EQ(Code("ann", "level/uploadLevel", Upload("mine")), "");
+    EXPECT_EQ(Code("admin", "level/uploadRankedLevel", Upload("mine")), "INVALID_VERSION") << "it is hers";
     EXPECT_EQ(Code("admin", "level/uploadRankedLevel", Upload("mine", 2)), "");
     EXPECT_EQ(Code("bob", "run/addRun", Run("run", 15000, "mine")), "") << "her own is still there";
 }

@@ -268,11 +268,14 @@ void RenewDailySubmission(Call& call, const StoredLevel& level) {
 }
 
 // Whether others know that version as it was before: by their runs, or as reviewers, who accept it by its
-// number.
+// number and see its name and picture.
 bool IsKnownOtherwise(Call& call, const StoredLevel& old, const Upload& upload) {
     const LocalLevel& record = upload.record;
     const bool isOther = call.store.FindFile(LevelFile(record.id, record.version)) != upload.level;
-    if (call.store.Find<DailyLevelSubmission>(record.id)) return isOther || record.name != old.name;
+    if (call.store.Find<DailyLevelSubmission>(record.id)) {
+        const auto picture = call.store.FindFile(PictureFile(record.id, record.version));
+        return isOther || record.name != old.name || picture.value_or(Bytes()) != upload.picture;
+    }
     return isOther && HasRunOfOthers(call.server, record.id, record.version, call.userId);
 }
 
@@ -348,6 +351,9 @@ void RequireSameCourse(Call& call, const Upload& upload) {
 void UploadRankedLevel(Call& call, const Upload& upload) {
     RequireName(call, upload.record.name);
     if (upload.problem) std::rethrow_exception(upload.problem);
+    // What a player has uploaded under that id is theirs, and goes when they delete it.
+    const StoredLevel* players = call.store.Find<StoredLevel>(upload.record.id);
+    if (players && upload.record.version <= players->version) throw Refusal(INVALID_VERSION);
     RequireSameCourse(call, upload);
     StoreFiles(call, upload);
     LocalLevel record = upload.record;

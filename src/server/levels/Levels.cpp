@@ -31,6 +31,18 @@ KnownLevel KnownFrom(LevelKind kind, const LocalLevel& level) {
     return {kind, level.id, level.version, level.laps, RankedLevel(level)};
 }
 
+// A ranked level as it was before it was corrected: whoever is at it goes on with that until the next start.
+std::optional<KnownLevel> FindCorrected(Server& server, const RankedLevel& newest, int version) {
+    const std::optional<Bytes> file = server.store.FindFile(LevelFile(newest.id, version));
+    std::exception_ptr error;
+    const std::shared_ptr<LevelData> level =
+        file ? LevelDataSerializer::LoadStockLevelData(*file, error) : nullptr;
+    if (!level) return std::nullopt;
+    KnownLevel known{LevelKind::RANKED, newest.id, version, level->laps};
+    static_cast<LevelTimes&>(known.times) = *level;
+    return known;
+}
+
 // There may be thousands of runs on a level.
 void DeleteSomeRuns(Server& server, StoredLevel& level) {
     int left = 10;
@@ -57,7 +69,8 @@ std::optional<KnownLevel> FindLevel(Server& server, const std::string& levelId, 
         return KnownLevel{LevelKind::RANKED, levelId, levelVersion, ranked->laps, *ranked};
     // A player's level may have become a ranked one: theirs is still there.
     const StoredLevel* level = server.store.Find<StoredLevel>(levelId);
-    if (!level || level->_isDeleted || !Contains(level->_versions, levelVersion)) return std::nullopt;
+    if (!level || level->_isDeleted || !Contains(level->_versions, levelVersion))
+        return ranked ? FindCorrected(server, *ranked, levelVersion) : std::nullopt;
     KnownLevel known = KnownFrom(LevelKind::UPLOADED, level->ToLocalLevel());
     known.version = levelVersion;
     return known;
