@@ -189,15 +189,8 @@ TEST_F(EventCalls, NobodyRunsInSeveralRacesAtOnce) {
     Ask("ann", "matchmaking/leaveQueue", Json::Record({{"groupId", nullptr}}));
     EXPECT_TRUE(hasPlace("running"));
     const auto join = [&](const char* key) {
-        const Json queue = Json::Record(
-            {{"queueType", "MAIN"},
-             {"mediumLevels", false},
-             {"hardLevels", false},
-             {"seasonLevels", false},
-             {"groupId", nullptr},
-             {"skippedResult", false},
-             {"forceGeneration1Levels", false}});
-        EXPECT_EQ(server.Answer("ann", "matchmaking/joinQueue", queue.ToString(), "", key).status, 200);
+        EXPECT_EQ(
+            server.Answer("ann", "matchmaking/joinQueue", SearchForRace().ToString(), "", key).status, 200);
     };
     server.store.Commit([&] {
         EditLedger(server.store, "ann").queueKey = "first";

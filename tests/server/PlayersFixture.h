@@ -29,6 +29,17 @@ protected:
         const Json* code = answer.Find("code");
         return code ? code->ToText() : "";
     }
+    // What the client sends with "Play".
+    static Json SearchForRace() {
+        return Json::Record(
+            {{"queueType", "MAIN"},
+             {"mediumLevels", false},
+             {"hardLevels", false},
+             {"seasonLevels", false},
+             {"groupId", nullptr},
+             {"skippedResult", false},
+             {"forceGeneration1Levels", false}});
+    }
     // Time goes on, and no job notices.
     void Skip(TimeSpan time) { server.clock.offset = server.clock.offset + time; }
 };

@@ -135,15 +135,7 @@ TEST_F(TimeKeeping, AFirstDateThatWasWrongIsForgotten) {
 TEST_F(TimeKeeping, WhoWaitsWhileTheClockIsSetGetsARace) {
     server.live->Connect(std::make_shared<RecordingConnection>(), "ann", "session");
     Start(3);
-    Ask("ann", "matchmaking/joinQueue",
-        Json::Record(
-            {{"queueType", "MAIN"},
-             {"mediumLevels", false},
-             {"hardLevels", false},
-             {"seasonLevels", false},
-             {"groupId", nullptr},
-             {"skippedResult", false},
-             {"forceGeneration1Levels", false}}));
+    Ask("ann", "matchmaking/joinQueue", SearchForRace());
     server.clock.error = {};
     server.clock.Look();
     Wait(TimeSpan::FromSeconds(7));
