@@ -12,9 +12,21 @@ DateTime ServerClock::Stamp(DateTime newest) {
     return std::max(last, newest + LITTLE);
 }
 
+DateTime ServerClock::Machine() const {
+    const DateTime now = DateTime::Now() + offset + error;
+    if (!stopped) return Whole(now);
+    const std::chrono::nanoseconds since = std::chrono::steady_clock::now() - *stopped;
+    return Whole(now - TimeSpan{since.count() / 100});
+}
+
+void ServerClock::Turn(TimeSpan time) {
+    if (!stopped) stopped = std::chrono::steady_clock::now();
+    offset = offset + time;
+}
+
 void ServerClock::Look() {
     constexpr TimeSpan DAY = TimeSpan::FromDays(1), MONTH = TimeSpan::FromDays(30);
-    const DateTime before = Now(), machine = Whole(DateTime::Now() + offset + error);
+    const DateTime before = Now(), machine = Machine();
     if (machine < given - MONTH || !IsClockSet(machine)) return;
     const TimeSpan wasThere = std::max(Steady() - looked, TimeSpan()), ahead = before - machine;
     const bool isSlow = ahead > TimeSpan() && ahead <= DAY + DAY;

@@ -12,6 +12,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <optional>
 
 #include "engine/data/DateTime.h"
 
@@ -23,14 +24,15 @@ public:
     DateTime Now() const { return date + (Steady() - looked); }
     // For spans of time: goes on evenly, whatever the machine's clock does.
     DateTime Steady() const {
-        const std::chrono::nanoseconds passed = std::chrono::steady_clock::now() - start;
+        const std::chrono::nanoseconds passed = stopped.value_or(std::chrono::steady_clock::now()) - start;
         return Whole(startDate + TimeSpan{passed.count() / 100} + offset);
     }
     // Later than every stamp before, and than the given one: clients tell new events, invitations and
     // requests from old ones by their dates alone.
     DateTime Stamp(DateTime newest = {});
 
-    void Look();  // at the machine's clock
+    DateTime Machine() const;  // what the machine's clock says
+    void Look();               // at it
     // When it last went on by more than a day at once: the machine was off, or its clock is ahead by mistake.
     DateTime BackSince() const { return back; }
 
@@ -44,6 +46,9 @@ public:
 
     TimeSpan offset;  // tests travel with it
     TimeSpan error;   // and set the machine's clock
+    // For matches whose frames take longer or shorter than what they show: from the first time on, nothing
+    // else moves the clock.
+    void Turn(TimeSpan time);
 
 private:
     static DateTime Whole(DateTime date) {
@@ -51,6 +56,7 @@ private:
     }
 
     const std::chrono::steady_clock::time_point start = std::chrono::steady_clock::now();
+    std::optional<std::chrono::steady_clock::time_point> stopped;
     const DateTime startDate = Whole(DateTime::Now());
     DateTime looked = startDate, date = startDate;  // the last look by the steady clock, and what it said
     DateTime given = startDate;

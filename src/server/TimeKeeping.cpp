@@ -45,7 +45,7 @@ void GoBack(Server& server) {
 // Nothing is older than the first season. When the machine's clock says so, or that one began while no clock
 // was set, the very first date was wrong, and there is nothing yet to hold against a better one.
 void CorrectFirstDate(Server& server) {
-    const DateTime machine = DateTime::Now() + server.clock.offset + server.clock.error;
+    const DateTime machine = server.clock.Machine();
     const Season* first = server.store.Find<Season>("1");
     if (!first || server.store.Find<Season>("2") || !IsClockSet(machine)) return;
     if (IsClockSet(first->startDate) && first->startDate < machine + TimeSpan::FromDays(2)) return;

@@ -84,10 +84,8 @@ protected:
 
     // Server, racers and audience go on by as much, whatever the real time is.
     void RunFrame(double seconds) override {
-        const DateTime now = DateTime::Now();
-        const TimeSpan ahead = TimeSpan::FromSeconds(seconds) - (now - std::exchange(lastFrame, now));
         server->Run([&](Server& made) {
-            made.clock.offset = made.clock.offset + ahead;
+            made.clock.Turn(TimeSpan::FromSeconds(seconds));
             made.schedule.RunDue();
         });
         for (size_t n = 0; n < rivals.size(); n += 2) rivals[n]->Step(seconds);
@@ -111,7 +109,6 @@ protected:
     LocalData& data = LocalData::Instance();
     BroadcastScreen& broadcast = *runtime.Scenes().front()->Root().GetInTree<BroadcastScreen>();
     std::optional<ServerThread> server;
-    DateTime lastFrame = DateTime::Now();
     std::unique_ptr<HoppedRun> run;
     std::vector<std::unique_ptr<Rival>> rivals;
 };

@@ -134,10 +134,8 @@ protected:
     // All three go on by as much, whatever the real time is, and hear each other in the next frame.
     void RunFrame(double seconds) override {
         server.Run([](Server&) {});  // so that it has read what was sent
-        const DateTime now = DateTime::Now();
-        const TimeSpan ahead = TimeSpan::FromSeconds(seconds) - (now - std::exchange(lastFrame, now));
         server.Run([&](Server& made) {
-            made.clock.offset = made.clock.offset + ahead;
+            made.clock.Turn(TimeSpan::FromSeconds(seconds));
             made.schedule.RunDue();
             if (Match* match = made.matches->Find("match")) {
                 if (MatchMember* own = match->FindUser("u1")) BadConnection::Install(*own, made);
@@ -182,7 +180,6 @@ protected:
 
     ServerThread server{{}};
     const std::string address = "ws" + server.Address().substr(4) + "/match";
-    DateTime lastFrame = DateTime::Now();
     std::unique_ptr<HoppedRun> run;
     std::vector<std::unique_ptr<Rival>> rivals;
     User user;

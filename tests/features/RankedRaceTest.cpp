@@ -31,11 +31,9 @@ protected:
 
     // Client and server go on by as much, whatever the real time is.
     bool WaitUntil(const std::function<bool()>& condition, double seconds) {
-        for (DateTime last = DateTime::Now(); seconds > 0 && !condition(); seconds -= 1 / 30.0) {
-            const DateTime now = DateTime::Now();
-            const TimeSpan ahead = TimeSpan::FromSeconds(1 / 30.0) - (now - std::exchange(last, now));
+        for (; seconds > 0 && !condition(); seconds -= 1 / 30.0) {
             server->Run([&](Server& own) {
-                own.clock.offset = own.clock.offset + ahead;
+                own.clock.Turn(TimeSpan::FromSeconds(1 / 30.0));
                 own.schedule.RunDue();
             });
             runtime.RunFrame(1 / 30.0);

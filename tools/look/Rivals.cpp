@@ -171,21 +171,16 @@ Rivals::Rivals(ServerThread& server, std::string player) : server(server), playe
 Rivals::~Rivals() = default;
 
 void Rivals::Step(double seconds) {
-    const DateTime now = DateTime::Now();
-    const TimeSpan ahead = TimeSpan::FromSeconds(seconds) - (now - std::exchange(lastStep, now));
     server.Run([&](Server& own) {
-        if (isPlaying) {
-            own.clock.offset = own.clock.offset + ahead;
-            own.schedule.RunDue();
-        }
+        own.clock.Turn(TimeSpan::FromSeconds(seconds));
+        own.schedule.RunDue();
         Advance(own, seconds);
     });
 }
 
 void Rivals::Advance(Server& own, double seconds) {
     Match* match = own.matches->FindNewest(player);
-    isPlaying = match && !match->IsGone();
-    if (!isPlaying) {
+    if (!match || match->IsGone()) {
         rivals.clear();
         return FollowIntoQueue(own, player);
     }

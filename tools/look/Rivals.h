@@ -18,7 +18,7 @@ public:
     Rivals(ServerThread& server, std::string player);
     ~Rivals();
 
-    // In a match, server and rivals go on by as much as the picture, whatever the real time is.
+    // Server and rivals go on by as much as the picture, whatever the real time is.
     void Step(double seconds);
     // Ends the connection of somebody in the match. The player's own comes back, as it does for players.
     bool Cut(const std::string& name);
@@ -29,8 +29,6 @@ private:
     ServerThread& server;
     const std::string player;
     std::map<std::string, std::shared_ptr<Rival>> rivals;  // by token
-    DateTime lastStep = DateTime::Now();
-    bool isPlaying = false;
 };
 
 }
