@@ -4,6 +4,7 @@
 #include "src/client/backend/ServerTime.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
+#include "src/client/session/Screens.h"
 #include "src/client/session/match/LeaveRace.h"
 #include "src/client/session/platform/AdController.h"
 #include "src/client/ui/popups/AlertController.h"
@@ -43,6 +44,7 @@ using testing::ElementsAre;
 class ResultPagesTest : public ShellFixture {
 protected:
     ResultPagesTest() {
+        Screens::Instance().Close([] {});  // the menu, which has buttons of the same names
         context->origin = ContextOrigin::RANKED;
         context->playerId = 1;
     }

@@ -273,6 +273,7 @@ TEST_F(HttpServerTest, DamagedDataIsKeptBesideANewBeginning) {
 }
 
 TEST_F(HttpServerTest, WithoutFreeSocketsOthersComeInLater) {
+    SignIn('a');  // the sanitizers take a free descriptor for each type that they meet for the first time
     const sockaddr_in place = Place();
     const int caller = socket(AF_INET, SOCK_STREAM, 0);  // the lowest number that was free
     std::counting_semaphore refusals(0);
@@ -285,7 +286,7 @@ TEST_F(HttpServerTest, WithoutFreeSocketsOthersComeInLater) {
         EXPECT_TRUE(refusals.try_acquire_for(std::chrono::seconds(20)));
     }
     Log::SetListener({});
-    EXPECT_TRUE(SignIn('a').Find("userId"));
+    EXPECT_TRUE(SignIn('b').Find("userId"));
     close(caller);
 }
 

@@ -3,12 +3,12 @@
 
 #include <sstream>
 
-#include "engine/object/FieldText.h"
 #include "src/shared/records/GameEvent.h"
 #include "src/shared/records/players/League.h"
 #include "src/shared/records/social/UserPresence.h"
 #include "src/shared/texts/DurationText.h"
 #include "src/shared/texts/Localization.h"
+#include "src/shared/texts/Texts.h"
 #include "tests/shared/RecordingSession.h"
 
 namespace Brastel {
@@ -81,15 +81,13 @@ TEST_F(TextsTest, DescribeRewards) {
     EXPECT_EQ(
         (ClaimableReward{.type = ClaimableRewardType::MATERIAL, .subType = "ruby"}.GetRarity()),
         Rarity::RARE);
-    SetNamedColor("rewardBlueBackgroundColor", {0, 0, 1});
-    SetNamedColor("rewardNormalBackgroundColor", {1, 1, 0});
     EXPECT_EQ(
         (ClaimableReward{.type = ClaimableRewardType::FEATURE, .subType = "HARD_LEVELS"}
              .GetBackgroundColor()),
-        Color(0, 0, 1));
+        PaletteColor("rewardBlueBackgroundColor"));
     EXPECT_EQ(
         (ClaimableReward{.type = ClaimableRewardType::COINS, .subType = "HARD_LEVELS"}.GetBackgroundColor()),
-        Color(1, 1, 0));
+        PaletteColor("rewardNormalBackgroundColor"));
     EXPECT_EQ(GetFontIcon(VirtualCurrency::NONE), "");
     EXPECT_EQ(ScienceUpgrade{.type = ScienceUpgradeType::SKIN_2}.GetName(), "science_upgrade_special_skin");
     EXPECT_EQ(ScienceUpgrade{.type = ScienceUpgradeType::SCRAPS}.GetName(), "science_upgrade_scraps");
