@@ -12,8 +12,10 @@ namespace {
 
 using SteadyClock = std::chrono::steady_clock;
 
-constexpr std::chrono::milliseconds PORTION{8};  // of a frame
-constexpr float LONGEST_WAIT = 2;                // seconds
+// Of a frame. A picture that waits for its level may come half as often, but not while a finger moves the
+// bar.
+constexpr std::chrono::milliseconds PORTION{8}, LARGE_PORTION{25};
+constexpr float BEFORE_LARGE_PORTIONS = 0.2f, LONGEST_WAIT = 2;  // seconds
 
 }
 
@@ -64,6 +66,7 @@ void ReplayScreen::BringLevel() {
     const auto start = SteadyClock::now();
     const double sought = InterpolationTime;
     const float wait = leftLevel->wait + GetClock().unscaledDeltaTime;
+    const auto portion = wait < BEFORE_LARGE_PORTIONS ? PORTION : LARGE_PORTION;
     const GameView shown = *gameCamera;
     gameRenderer->SkipSteps([&] {
         Try([&] {
@@ -74,7 +77,7 @@ void ReplayScreen::BringLevel() {
                 gameCamera->DoUpdate(dt);
                 if (game->logicState >= GameLogicState::ENDING) gameCamera->StopFollow();
                 gameRenderer->UpdateMusic();
-                if (SteadyClock::now() - start > PORTION) break;
+                if (SteadyClock::now() - start > portion) break;
             }
         });
     });
