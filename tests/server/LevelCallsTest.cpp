@@ -389,12 +389,16 @@ TEST_F(LevelCalls, NoDayIsForALevelThatSomethingSpeaksAgainst) {
     Json unfinished = Upload("unfinished");
     unfinished.Set("replayData", "");
     ASSERT_EQ(Code("ann", "level/uploadLevel", unfinished), "");
+    const auto hide = [](LocalLevel& level) { level.privateLevel = true; };
+    ASSERT_EQ(Code("ann", "level/uploadLevel", Upload("hidden", 1, hide)), "");
     for (const char* id : {"declined", "reported", "good"}) {
         ASSERT_EQ(Code("ann", "level/uploadLevel", Upload(id)), "");
     }
     server.store.Commit([&] {
         server.store.Make<DailyLevelSubmission>(
             "declined", {.id = "declined", .state = DailyLevelSubmissionState::REJECTED});
+        server.store.Make<DailyLevelSubmission>(
+            "hidden", {.id = "hidden", .state = DailyLevelSubmissionState::QUEUED});
         server.store.Edit<StoredLevel>("reported").pendingReports = 3;
         server.store.Edit<StoredLevel>("good").pendingReports = 2;  // as many as one player can make
         for (const char* id : {"unfinished", "declined", "reported"})

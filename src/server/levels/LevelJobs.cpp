@@ -43,9 +43,11 @@ void RemoveLeftLevels(Server& server) {
 }
 
 bool MayBecomeDaily(Server& server, const std::string& levelId) {
+    const StoredLevel& level = server.store.Get<StoredLevel>(levelId);
+    if (level.privateLevel) return false;  // earlier versions have accepted such levels
     const DailyLevelSubmission* submission = server.store.Find<DailyLevelSubmission>(levelId);
     if (submission && submission->state == DailyLevelSubmissionState::REJECTED) return false;
-    const User* author = server.store.Find<User>(server.store.Get<StoredLevel>(levelId).author.id);
+    const User* author = server.store.Find<User>(level.author.id);
     return !author || !IsBannedForEver(*author);
 }
 
