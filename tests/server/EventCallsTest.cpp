@@ -2,6 +2,7 @@
 #include "src/server/events/Events.h"
 #include "src/server/events/Rankings.h"
 #include "src/server/match/Matches.h"
+#include "src/server/net/LiveUpdates.h"
 #include "src/server/players/PlayerLedger.h"
 #include "src/shared/records/GameEvent.h"
 #include "tests/server/PlayersFixture.h"
@@ -201,6 +202,22 @@ TEST_F(EventCalls, NobodyRunsInSeveralRacesAtOnce) {
     join("second");
     EXPECT_FALSE(hasPlace("running"));
     EXPECT_TRUE(hasPlace("over")) << "its result can still be seen";
+}
+
+TEST_F(EventCalls, NobodyIsGivenARaceWhileTheyHaveNoLine) {
+    const auto connect = [&] {
+        const auto line = std::make_shared<RecordingConnection>();
+        server.live->Connect(line, "ann", "session");
+        return line;
+    };
+    const auto line = connect();
+    Ask("ann", "matchmaking/joinQueue", SearchForRace());
+    line->Close(1006);
+    Wait(TimeSpan::FromSeconds(8));
+    EXPECT_EQ(Get<UserRoom>("ann").raceId, "") << "a duel would be lost by that";
+    connect();
+    Wait(TimeSpan::FromSeconds(1));
+    EXPECT_NE(Get<UserRoom>("ann").raceId, "");
 }
 
 TEST_F(EventCalls, OnlyWhoLeavesDuelsAgainAndAgainLosesThem) {

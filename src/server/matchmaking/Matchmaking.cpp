@@ -5,6 +5,7 @@
 #include "src/server/Server.h"
 #include "src/server/match/Matches.h"
 #include "src/server/matchmaking/Opponents.h"
+#include "src/server/net/LiveUpdates.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/players/Looks.h"
 
@@ -44,7 +45,8 @@ size_t GetPlayerCount(const Server& server, QueueType queue) {
 
 const QueueRules& RulesOf(QueueType queue) { return *FindBy(QUEUES, &QueueRules::queue, queue); }
 
-// In a group everybody has to be in the queue.
+// In a group everybody has to be in the queue. Whoever has no line just now wouldn't hear of a race, and
+// would lose a duel by that: they wait until they are back.
 std::vector<Party> GetParties(Server& server, QueueType queue, DateTime now) {
     std::vector<Party> parties;
     std::vector<std::string> placed;
@@ -72,7 +74,9 @@ std::vector<Party> GetParties(Server& server, QueueType queue, DateTime now) {
         }
         party.rating =
             queue == QueueType::COMPETITIVE_2V2 ? room.competitive2v2TeamElo : room.competitive1v1Elo;
-        if (now - party.joinedDate >= FIRST_ANSWER) parties.push_back(std::move(party));
+        const bool isThere = std::ranges::none_of(
+            party.members, [&](const UserRoom& member) { return server.live->HasLostLine(member.id); });
+        if (isThere && now - party.joinedDate >= FIRST_ANSWER) parties.push_back(std::move(party));
     }
     std::ranges::stable_sort(parties, {}, &Party::joinedDate);
     return parties;

@@ -32,6 +32,7 @@ public:
 
     // Nothing while the player has a connection, else since it was lost or the server began.
     TimeSpan GetAbsence(const std::string& userId) const;
+    bool HasLostLine(const std::string& userId) const { return lastSeen.contains(userId); }
 
 private:
     struct Client;
