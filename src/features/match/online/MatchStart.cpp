@@ -84,7 +84,8 @@ Routine MatchStart::Join() {
     QueueUI* queue = way.isFromQueue ? Dialogs::FindOpen<QueueUI>() : nullptr;
     if (queue) queue->AnimateRaceFound(MatchRecord::GetPlayers(context), HiddenItems::Find());
     while (MatchRecord::GetPhase() == MatchPhase::STARTING) co_await NextFrame();
-    if (way.mode != PRACTICE && way.mode != CUP) {  // a cup tells the time itself
+    const bool hasStarted = MatchRecord::GetPhase() != MatchPhase::CANCELED;
+    if (hasStarted && way.mode != PRACTICE && way.mode != CUP) {  // a cup tells the time itself
         match->TimerOffset = MatchRecord::FindTimerOffset(context, hasSeenStart);
         Log::Info(std::string(way.name) + " started timerOffset=" + std::to_string(match->TimerOffset));
     }
