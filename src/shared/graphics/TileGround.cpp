@@ -20,18 +20,20 @@ namespace {
 constexpr float BEYOND = 120;
 
 // Moves those sides of the ground outwards on which the level ends, so that no edge shows there. A roof goes
-// on upwards; what is only the highest hill stays as it is.
+// on upwards; what is only the highest hill, or a plain on which one runs, stays as it is.
 class Extension {
 public:
     Extension(Paths& outlines, const Bounds& level) : outlines(outlines), level(level) {
         float roof = 0;
+        bool hasRoom = false;  // below some ground, whose lower sides run to the right
         for (const Path& path : outlines) {
             for (size_t n = 0; n < path.size(); ++n) {
                 const Vector2 a = path[n], b = path[(n + 1) % path.size()];
                 if (IsAt(a.y, level.max.y) && IsAt(b.y, level.max.y)) roof += std::abs(a.x - b.x);
+                hasRoom |= a.x < b.x && !(IsAt(a.y, level.min.y) && IsAt(b.y, level.min.y));
             }
         }
-        hasRoof = roof > level.Size().x / 2;
+        hasRoof = hasRoom && roof > level.Size().x / 2;
     }
 
     std::vector<Rect> Apply() {

@@ -57,4 +57,12 @@ TEST(TilePicture, ANicheInTheCeilingOfARoomHasItsWall) {
     EXPECT_FALSE(Covers(wall, {20.4f, 1.7f})) << "under a rock in the open";
 }
 
+TEST(TilePicture, OnlyARoofGoesOnUpwards) {
+    const auto isCovered = [](const Course& course, Vector2 place) {
+        return Covers(*course.game->terrainTilemap->object->Get<TileGround>(), place);
+    };
+    EXPECT_FALSE(isCovered(Course({"C     ", "######"}), {2.5f, 5}));
+    EXPECT_TRUE(isCovered(Course({"######", "#C   #", "######"}), {2.5f, 5}));
+}
+
 }
