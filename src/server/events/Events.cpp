@@ -182,23 +182,6 @@ void AnnounceCup(Server& server) {
     server.store.Make<StoredEvent>(event->id, event);
 }
 
-void StartCups(Server& server) {
-    auto& matches = *server.matches;
-    for (const StoredEvent& event : GetRunningAndComing(server)) {
-        const auto* cup = dynamic_cast<const CupEvent*>(event.get());
-        if (!cup || !cup->IsActive(server.clock.Now()) || !cup->winners.IsEmpty() || matches.Find(cup->id))
-            continue;
-        const DateTime qualified = cup->startDate + TimeSpan::FromSeconds(cup->qualificationDuration);
-        if (server.clock.Now() < qualified) {
-            matches.StartCup(*cup);
-        } else {  // the server wasn't there while it was played
-            auto ended = std::make_shared<CupEvent>(*cup);
-            ended->endDate = server.clock.Now();
-            server.store.Make<StoredEvent>(cup->id, ended);
-        }
-    }
-}
-
 // The best teams of an event's races get their badges once it is over.
 void EndRaces(Server& server) {
     const DateTime now = server.clock.Now();
@@ -312,6 +295,23 @@ StoredEvent ToSentEvent(Server& server, const StoredEvent& event) {
         "";
     cup->levelVersion = 0;
     return cup;
+}
+
+void StartCups(Server& server) {
+    auto& matches = *server.matches;
+    for (const StoredEvent& event : GetRunningAndComing(server)) {
+        const auto* cup = dynamic_cast<const CupEvent*>(event.get());
+        if (!cup || !cup->IsActive(server.clock.Now()) || !cup->winners.IsEmpty() || matches.Find(cup->id))
+            continue;
+        const DateTime qualified = cup->startDate + TimeSpan::FromSeconds(cup->qualificationDuration);
+        if (server.clock.Now() < qualified) {
+            matches.StartCup(*cup);
+        } else {  // the server wasn't there while it was played
+            auto ended = std::make_shared<CupEvent>(*cup);
+            ended->endDate = server.clock.Now();
+            server.store.Make<StoredEvent>(cup->id, ended);
+        }
+    }
 }
 
 void RunCalendar(Server& server) {

@@ -126,6 +126,8 @@ void StartLevelJobs(Server& server) {
     };
     keepTheDay();  // the first player finds the events of today
     server.schedule.Every(TimeSpan::FromSeconds(10), keepTheDay);
+    server.schedule.Every(
+        TimeSpan::FromSeconds(1), [&server] { server.store.Commit([&] { StartCups(server); }); });
     server.schedule.InPortions(TimeSpan::FromHours(1), [&server, scores = std::make_shared<HotScores>()] {
         return scores->GoOn(server);
     });
