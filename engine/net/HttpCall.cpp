@@ -13,6 +13,8 @@ public:
     explicit HttpTransfer(HttpRequest request);
     ~HttpTransfer() override { curl_slist_free_all(headers); }
 
+    using Transfer::Withdraw;
+
     HttpState state = HttpState::IN_PROGRESS;
     int status = 0;
     Bytes body;
@@ -135,6 +137,11 @@ HttpCall::HttpCall(HttpRequest request) : transfer(std::make_shared<HttpTransfer
 HttpCall::HttpCall(HttpCall&&) noexcept = default;
 HttpCall& HttpCall::operator=(HttpCall&&) noexcept = default;
 HttpCall::~HttpCall() = default;
+
+void HttpCall::Withdraw() {
+    if (transfer) transfer->Withdraw();
+    transfer = nullptr;
+}
 
 void HttpCall::FinishAll(double seconds) { FinishTransfers(seconds); }
 

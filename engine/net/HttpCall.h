@@ -43,6 +43,8 @@ public:
     HttpCall(HttpCall&&) noexcept;
     HttpCall& operator=(HttpCall&&) noexcept;
     ~HttpCall();  // gives it up when it is still in progress
+    // Gives it up so that it doesn't arrive any more. The system would still send it long after a cut.
+    void Withdraw();
 
     HttpState State() const;
     bool HasEnded() const { return State() != HttpState::IN_PROGRESS; }

@@ -1,5 +1,8 @@
 #include "engine/net/Transfer.h"
 
+#include <sys/socket.h>
+#include <unistd.h>
+
 #include <chrono>
 #include <stdexcept>
 
@@ -28,6 +31,19 @@ struct Transfers {
     std::shared_ptr<CURLM> all;  // shared with transfers that outlive the runtime
 };
 
+namespace {
+
+bool isWithdrawing = false;
+
+// Without lingering the system forgets what it hasn't delivered yet.
+int CloseSocket(void*, curl_socket_t socket) {
+    constexpr linger NONE{.l_onoff = 1, .l_linger = 0};
+    if (isWithdrawing) setsockopt(socket, SOL_SOCKET, SO_LINGER, &NONE, sizeof NONE);
+    return close(socket);
+}
+
+}
+
 void FinishTransfers(double seconds) {
     auto& transfers = Runtime::Current().Service<Transfers>();
     const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
@@ -43,6 +59,7 @@ Transfer::Transfer() {
     Set(CURLOPT_PRIVATE, this);
     Set(CURLOPT_ERRORBUFFER, reason);
     Set(CURLOPT_NOSIGNAL, 1L);
+    Set(CURLOPT_CLOSESOCKETFUNCTION, CloseSocket);
     Set(CURLOPT_SSLVERSION, long(CURL_SSLVERSION_TLSv1_2));
     // Certificates are looked up one by one in their folder where there is one. The file that holds them all
     // would be parsed for each connection, which costs a frame or two.
@@ -72,6 +89,12 @@ void Transfer::Release() {
     curl_easy_cleanup(handle);
     handle = nullptr;
     transfers = nullptr;
+}
+
+void Transfer::Withdraw() {
+    isWithdrawing = true;
+    Release();
+    isWithdrawing = false;
 }
 
 }

@@ -29,6 +29,7 @@ protected:
     bool UsePinnedKey(const Origin& server);
     void Start();
     void Release();
+    void Withdraw();                        // what hasn't arrived yet never does
     virtual void End(CURLcode result) = 0;  // on the main thread, once
     std::string Reason(CURLcode result) const { return *reason ? reason : curl_easy_strerror(result); }
 

@@ -1,6 +1,7 @@
 // Calls to the servers: what is sent, what becomes of the answers, and that nothing happens twice.
 #include <gmock/gmock.h>
 
+#include <atomic>
 #include <set>
 
 #include "engine/content/Content.h"
@@ -330,6 +331,39 @@ TEST_F(ServerTalkTest, AnUnansweredCallTimesOut) {
     runtime.RunFrame(2);
     runtime.RunFrame(0.01);
     EXPECT_THAT(results, ElementsAre(RequestResult::TIMEOUT));
+}
+
+TEST_F(ServerTalkTest, WhoHasLeftInATunnelDoesNotLeaveAgainLater) {
+    std::atomic<bool> isBusy = false, isFree = false;
+    ServerInTest server([&](const std::string& head, const std::string&) {
+        if (head.starts_with("POST /auth/")) return Session("U", "T");
+        isBusy = true;
+        isFree.wait(false);
+        return "{}"s;
+    });
+    managers.Add<Auth>();
+    managers.Add<RequestController>();
+    SignIn();
+    std::vector<RequestResult> results;
+    const auto call = [&](const std::string& body) {
+        RequestController::Instance().Run(
+            "lobby/leaveLobby", Json(body), 15,
+            [&](RequestResult result, const std::string&) { results.push_back(result); });
+    };
+    call("first");
+    RunUntil([&] { return isBusy.load(); });
+    const std::string large(300'000, 'r');  // more than the system takes in for a server that is busy
+    call(large);
+    for (int frame = 0; frame < 50; ++frame) runtime.RunFrame(0.001);
+    runtime.RunFrame(30);
+    RunUntil([&] { return results.size() == 2; });
+    EXPECT_THAT(results, testing::Each(RequestResult::TIMEOUT));
+    isFree = true;
+    isFree.notify_all();
+    call("next");
+    RunUntil([&] { return results.size() == 3; });
+    EXPECT_EQ(results.back(), RequestResult::SUCCESS);
+    for (const std::string& heard : server.Heard()) EXPECT_LT(heard.size(), large.size());
 }
 
 TEST_F(ServerTalkTest, ThePlayerStaysSignedInUntilTheServerForgetsHim) {

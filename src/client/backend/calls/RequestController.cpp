@@ -32,6 +32,12 @@ std::string MakeKey() {
 // Levels and replays are large.
 std::string Fingerprint(const std::string& call) { return ToBase64(Sha256(AsBytes(call))); }
 
+// Such a call is about this moment. After a tunnel it would still arrive, and whoever left a lobby there
+// would be thrown out of the next one. What others say, such as a new icon, is right also when it comes late.
+bool IsVoidWhenLate(std::string_view route) {
+    return route.starts_with("lobby/") || route.starts_with("matchmaking/") || route.starts_with("group/");
+}
+
 RequestResult ResultOf(HttpState state) {
     switch (state) {
         case HttpState::SUCCESS:
@@ -107,6 +113,7 @@ Routine RequestController::Send(
     }
 
     const RequestResult result = ResultOf(request.State());
+    if (result == RequestResult::TIMEOUT && IsVoidWhenLate(route)) request.Withdraw();
     const bool isAnswered = result == RequestResult::SUCCESS || result == RequestResult::PROTOCOL_ERROR;
     if (isAnswered) {
         lostAnswers.Remove(call);
