@@ -33,7 +33,7 @@ struct Transfers {
 
 namespace {
 
-bool isWithdrawing = false;
+bool isWithdrawing = false;  // not a transfer's own: sockets outlive theirs
 
 // Without lingering the system forgets what it hasn't delivered yet.
 int CloseSocket(void*, curl_socket_t socket) {

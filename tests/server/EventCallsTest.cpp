@@ -73,7 +73,8 @@ TEST_F(EventCalls, CalendarAnnouncesOnce) {
     RunCalendar(server);
     const std::string cup = FindEvent(EventType::CUP);
     ASSERT_NE(cup, "") << "every Saturday evening";
-    EXPECT_TRUE(server.matches->Find(cup));
+    Wait(TimeSpan::FromSeconds(1));
+    EXPECT_TRUE(server.matches->Find(cup)) << "players come at once";
     const Json event = Ask("ann", "event/getEvent", Json::Record({{"eventId", cup}}))["event"];
     EXPECT_NE(event["levelId"].ToText(), "");
     EXPECT_NE(event["webSocketUrl"].ToText(), "");

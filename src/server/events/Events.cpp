@@ -321,7 +321,6 @@ void RunCalendar(Server& server) {
         AnnounceRaces(server, QueueType::SPACE, seasonStart, seasonStart + TimeSpan::FromDays(7));
         AnnounceDuels(server);
         AnnounceCup(server);
-        StartCups(server);
         EndRaces(server);
     });
 }

@@ -47,7 +47,7 @@ void RewardSecretLevel(Server& server, TeamSurvivalRace& race, const std::vector
 
 // Makes the events that the calendar has now or soon, and ends what is over. Again and again.
 void RunCalendar(Server& server);
-// Lets players in. Whoever has waited for a cup taps "Play" as soon as it begins.
+// Lets players into cups. Whoever has waited for one taps "Play" as soon as it begins: each second.
 void StartCups(Server& server);
 
 // What everybody who is still there gets for a race that was won, a few times a day.
