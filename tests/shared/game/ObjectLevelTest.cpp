@@ -106,6 +106,20 @@ TEST_F(ObjectLevelTest, WhoIsCaughtInGroundFalls) {
     }
 }
 
+// Figures with many corners are hollow, too, and one can slip in where corners meet.
+TEST_F(ObjectLevelTest, WhoSlipsIntoASolidFigureIsLetOut) {
+    RavuObjectData& ground = Put("Square", {0.5f, 1.5f});
+    ground.scale = {60, 1};
+    RavuObjectData& circle = Put("Circle", {});
+    for (RavuObjectData* solid : {&ground, &circle})
+        solid->properties.Set(PHYSICS_TYPE, Value::Int(int32_t(PhysicsType::STATIC)));
+    for (float x : {1.0f, 1.05f, 1.1f, 1.4f}) {
+        circle.pos = {x, 3.36f};
+        Course course(level);
+        EXPECT_FALSE(course.RunUntil([&] { return course.character->IsDead(); }, 60, true)) << x;
+    }
+}
+
 TEST_F(ObjectLevelTest, WhoReturnsIntoAHammerFalls) {
     const auto putBox = [&](Vector2 place, float width) -> RavuObjectData& {
         RavuObjectData& ground = Put("Terrain", place);
