@@ -82,7 +82,7 @@ ShakeHandle StartShake(const ShakeSettings& settings) {
 void ShakeHandle::Stop(float fadeOut) {
     if (!Runtime::Exists()) return;
     Shake* shake = Runtime::Current().Service<Shakes>().Find(number);
-    if (!shake || shake->stop > 0) return;
+    if (!shake || (shake->stop > 0 && fadeOut > 0)) return;
     shake->stop = std::max(GetClock().time, 1e-9);
     shake->stopFade = fadeOut;
 }

@@ -23,7 +23,7 @@ DESCRIBE(ShakeSettings, strength, roughness, fadeIn, fadeOut, positionInfluence,
 // One shake; harmless once it is over.
 class ShakeHandle {
 public:
-    void Stop(float fadeOut = 0);  // in seconds
+    void Stop(float fadeOut = 0);  // in seconds; at once, also while it fades, without
     bool HasEnded() const;
     bool operator==(const ShakeHandle&) const = default;
 

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/base/Unicode.h"
 #include "engine/draw/Geometry.h"
 #include "engine/object/Runtime.h"
 #include "engine/renderers/Camera.h"
@@ -12,7 +13,14 @@ namespace Brastel {
 
 REGISTER_COMPONENT(TextRenderer)
 
+namespace {
+
+constexpr int MOST_LETTERS = 2000;  // a page full; each takes a kilobyte, and scripts can make any number
+
+}
+
 void TextRenderer::SetText(std::string_view value) {
+    value = Unicode::Part(value, 0, MOST_LETTERS);
     if (text == value) return;
     text = value;
     MarkChanged();
