@@ -4,12 +4,14 @@
 #include "engine/draw/Display.h"
 #include "engine/opengl/Painter.h"
 #include "engine/opengl/Window.h"
+#include "engine/renderers/TileMap.h"
 #include "engine/widgets/Theme.h"
 #include "src/client/render/GameCamera.h"
 #include "src/client/render/GameRenderer.h"
 #include "src/client/render/character/CharacterEntityView.h"
 #include "src/shared/game/LoadGame.h"
 #include "src/shared/game/entities/CharacterEntity.h"
+#include "src/shared/graphics/TileGround.h"
 
 namespace Brastel {
 
@@ -57,6 +59,8 @@ Picture DrawLevel(const std::shared_ptr<LevelData>& level, const Inputs& inputs,
     game.ShowGameBackground(level->theme, level->GetBackgroundColor(), true);
     GameRenderer& renderer = *game.object->Get<GameRenderer>();
     renderer.Initialize();
+    if (game.terrainTilemap)
+        game.terrainTilemap->object->Get<TileGround>()->SetWide(true);  // a level of ours
     game.ResetState(true);
     game.SetRandomSeed(1);
     game.ProcessLevelStartScriptActivations();

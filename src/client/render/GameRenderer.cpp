@@ -7,13 +7,16 @@
 #include "engine/physics/Body.h"
 #include "engine/renderers/ParticleSystem.h"
 #include "engine/renderers/SmoothMotion.h"
+#include "engine/renderers/TileMap.h"
 #include "src/client/audio/Audio.h"
 #include "src/client/render/GameDialog.h"
 #include "src/client/render/character/CharacterEntityView.h"
 #include "src/client/ui/popups/ToastController.h"
 #include "src/shared/game/Game.h"
 #include "src/shared/game/objects/RavuObjectRef.h"
+#include "src/shared/graphics/TileGround.h"
 #include "src/shared/level/LevelCatalogue.h"
+#include "src/shared/records/Catalogues.h"
 
 namespace Brastel {
 
@@ -103,6 +106,9 @@ void GameRenderer::ForViews(Call&& call) {
 
 void GameRenderer::Initialize() {
     for (const Entity* entity : game->entities) AddEntityView(*entity);
+    // Our own levels leave no way to their ends.
+    auto* ground = game->terrainTilemap ? game->terrainTilemap->object->Get<TileGround>() : nullptr;
+    if (ground) ground->SetWide(GetCatalogues().levels.Find(game->levelData->id));
 }
 
 void GameRenderer::Shutdown() {

@@ -14,6 +14,7 @@ REGISTER_COMPONENT(BackWall)
 namespace {
 
 constexpr int HIGHEST_ROOM = 16;     // cells; what is higher lies in the open
+constexpr int WIDEST_SHAFT = 8;      // but for what leads from room to room
 constexpr int THINNEST_CEILING = 3;  // a floating floor doesn't make a room
 constexpr int FADE = 5;              // cells on each side of where a room ends
 constexpr int NARROWEST_ROOM = 6;    // else the foot of a pillar over the ground would make one
@@ -47,19 +48,21 @@ public:
 
 private:
     void FindRooms() {
-        std::vector<uint8_t> isRoom(isGround.size());
+        std::vector<uint8_t> isRoom(isGround.size()), isHigh(isGround.size());
         for (int64_t x = 0; x < width; ++x) {
             int64_t floor = -1;
             for (int64_t y = 0; y < height; ++y) {
                 if (!isGround[At(x, y)]) continue;
                 const bool isCeiling =
                     y + THINNEST_CEILING <= height && isGround[At(x, y + THINNEST_CEILING - 1)];
-                if (floor >= 0 && isCeiling && y - floor - 1 <= HIGHEST_ROOM) {
-                    for (int64_t open = floor + 1; open < y; ++open) isRoom[At(x, open)] = 1;
+                if (floor >= 0 && isCeiling) {
+                    std::vector<uint8_t>& kind = y - floor - 1 <= HIGHEST_ROOM ? isRoom : isHigh;
+                    for (int64_t open = floor + 1; open < y; ++open) kind[At(x, open)] = 1;
                 }
                 floor = y;
             }
         }
+        AddShafts(isRoom, isHigh);
         // What is narrow belongs to a room if it lies right above or below one.
         std::vector<uint8_t> isWide(isRoom.size());
         const auto widen = [&](int64_t y, int64_t beside) {
@@ -87,6 +90,19 @@ private:
                     }
                 }
                 wall[At(x, y)] = float(rooms) / float(open);
+            }
+        }
+    }
+
+    // What is high and covered, and lies between rooms or within rock.
+    void AddShafts(std::vector<uint8_t>& isRoom, const std::vector<uint8_t>& isHigh) const {
+        const auto isWithin = [&](size_t cell) { return isGround[cell] || isRoom[cell]; };
+        for (int64_t y = 0; y < height; ++y) {
+            for (int64_t x = 1, from = 1; x < width; from = ++x) {
+                while (x < width && isHigh[At(x, y)]) ++x;
+                if (x == from || x - from > WIDEST_SHAFT || x == width) continue;
+                if (isWithin(At(from - 1, y)) && isWithin(At(x, y)))
+                    std::fill_n(isRoom.begin() + int64_t(At(from, y)), x - from, 1);
             }
         }
     }

@@ -20,20 +20,26 @@ namespace {
 constexpr float BEYOND = 120;
 
 // Moves those sides of the ground outwards on which the level ends, so that no edge shows there. A roof goes
-// on upwards; what is only the highest hill, or a plain on which one runs, stays as it is.
+// on upwards; what is only the highest hill, or a plain on which one runs, stays as it is. To the sides only
+// what is wide or walled off goes on: elsewhere somebody would step on it, and fall.
 class Extension {
 public:
-    Extension(Paths& outlines, const Bounds& level) : outlines(outlines), level(level) {
-        float roof = 0;
+    Extension(Paths& outlines, const Bounds& level, bool isWide) : outlines(outlines), level(level) {
+        float roof = 0, leftWall = 0, rightWall = 0;
         bool hasRoom = false;  // below some ground, whose lower sides run to the right
         for (const Path& path : outlines) {
             for (size_t n = 0; n < path.size(); ++n) {
                 const Vector2 a = path[n], b = path[(n + 1) % path.size()];
                 if (IsAt(a.y, level.max.y) && IsAt(b.y, level.max.y)) roof += std::abs(a.x - b.x);
+                if (IsAt(a.x, level.min.x) && IsAt(b.x, level.min.x)) leftWall += std::abs(a.y - b.y);
+                if (IsAt(a.x, level.max.x) && IsAt(b.x, level.max.x)) rightWall += std::abs(a.y - b.y);
                 hasRoom |= a.x < b.x && !(IsAt(a.y, level.min.y) && IsAt(b.y, level.min.y));
             }
         }
         hasRoof = hasRoom && roof > level.Size().x / 2;
+        const float height = level.Size().y - 0.01f;
+        goesLeft = isWide || (hasRoof && leftWall > height);
+        goesRight = isWide || (hasRoof && rightWall > height);
     }
 
     std::vector<Rect> Apply() {
@@ -46,9 +52,9 @@ private:
 
     Vector2 WayOut(Vector2 point) const {
         return {
-            IsAt(point.x, level.min.x)   ? -BEYOND
-            : IsAt(point.x, level.max.x) ? BEYOND
-                                         : 0,
+            goesLeft && IsAt(point.x, level.min.x)    ? -BEYOND
+            : goesRight && IsAt(point.x, level.max.x) ? BEYOND
+                                                      : 0,
             IsAt(point.y, level.min.y)              ? -BEYOND
             : hasRoof && IsAt(point.y, level.max.y) ? BEYOND
                                                     : 0};
@@ -83,7 +89,7 @@ private:
 
     Paths& outlines;
     Bounds level;
-    bool hasRoof = false;
+    bool hasRoof = false, goesLeft = false, goesRight = false;
     std::vector<Rect> added;
 };
 
@@ -129,6 +135,13 @@ void TileGround::SetBorderColor(Color value) {
     MarkChanged();
 }
 
+void TileGround::SetWide(bool value) {
+    if (isWide == value) return;
+    isWide = value;
+    outlines.clear();
+    MarkChanged();
+}
+
 void TileGround::SetTheme(std::string_view value) {
     if (theme == value) return;
     theme = value;
@@ -145,7 +158,7 @@ void TileGround::Build(Geometry& geometry) const {
     if (outlines.empty()) {
         outlines = OutlinesOf(cells, slopes);
         beyond.clear();
-        if (endless) beyond = Extension(outlines, bounds).Apply();
+        if (endless) beyond = Extension(outlines, bounds, isWide).Apply();
     }
 
     const GroundTheme* look = GroundTheme::Find(theme);

@@ -14,6 +14,8 @@ public:
     // Whole cells, and the outlines of all other tiles.
     void SetShape(std::vector<Vector2Int> wholeCells, Paths slopes);
     void SetSpikes(std::vector<Vector2Int> cells);  // where they stand
+    // Endless ground goes on to the sides, too, though nobody can get there.
+    void SetWide(bool value);
     void SetBorderColor(Color value);
     // The look of the ground in that theme (GroundRelief.h); none for plain colours.
     void SetTheme(std::string_view value);
@@ -32,6 +34,7 @@ private:
     int32_t pattern = 0;          // a built-in one (GameTextures.h)
     Vector2 patternTiling{1, 1};  // how often it repeats in a unit
 
+    bool isWide = false;
     std::vector<Vector2Int> cells, spiked;
     Paths slopes;
     Bounds bounds;

@@ -42,6 +42,16 @@ TEST(TilePicture, FloatingAirReachesTheSlopesAroundIt) {
     EXPECT_FALSE(Covers(air, {4.75f, 2.75f})) << "beside its surface";
 }
 
+TEST(TilePicture, AShaftBetweenTwoRoomsHasItsWall) {
+    constexpr const char *ROCK = "##############", *ROOM = "#            #", *SHAFT = "#   ##########";
+    const Course course({ROCK,  ROCK,  ROCK,  ROOM,  ROOM,  ROOM,  ROOM,
+                         SHAFT, SHAFT, SHAFT, SHAFT, SHAFT, SHAFT, SHAFT,
+                         SHAFT, SHAFT, SHAFT, ROOM,  ROOM,  ROOM,  "#C           #",
+                         ROCK});
+    const auto& wall = *course.game->terrainTilemap->object->Get<BackWall>();
+    for (float y : {2.4f, 10.4f, 17.4f}) EXPECT_TRUE(Covers(wall, {2.4f, y})) << y;
+}
+
 TEST(TilePicture, ANicheInTheCeilingOfARoomHasItsWall) {
     const Course course(
         {"################         ",  //
@@ -57,12 +67,18 @@ TEST(TilePicture, ANicheInTheCeilingOfARoomHasItsWall) {
     EXPECT_FALSE(Covers(wall, {20.4f, 1.7f})) << "under a rock in the open";
 }
 
-TEST(TilePicture, OnlyARoofGoesOnUpwards) {
+TEST(TilePicture, OnlyARoofGoesOnUpwardsAndOnlyAWallToTheSide) {
     const auto isCovered = [](const Course& course, Vector2 place) {
         return Covers(*course.game->terrainTilemap->object->Get<TileGround>(), place);
     };
-    EXPECT_FALSE(isCovered(Course({"C     ", "######"}), {2.5f, 5}));
-    EXPECT_TRUE(isCovered(Course({"######", "#C   #", "######"}), {2.5f, 5}));
+    {
+        const Course plain({"C     ", "######"});
+        EXPECT_FALSE(isCovered(plain, {2.5f, 5}));
+        EXPECT_FALSE(isCovered(plain, {9.5f, 0.4f})) << "whoever steps there falls";
+    }
+    const Course cave({"######", "#C   #", "######"});
+    EXPECT_TRUE(isCovered(cave, {2.5f, 5}));
+    EXPECT_TRUE(isCovered(cave, {9.5f, 0.4f}));
 }
 
 }
