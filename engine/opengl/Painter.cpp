@@ -553,6 +553,8 @@ void Painter::DrawSprite(Rect place, const Sprite& sprite, Color color) {
         paint.texture = sprite.texture.get();
         paint.part = sprite.area;
         geometry.SetPaint(paint);
+        geometry.sample.flags &=
+            uint16_t(~VertexFlags::REPEAT);  // else each edge shows some of the opposite one
         geometry.AddQuad(place);
     });
 }
