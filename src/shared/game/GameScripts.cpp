@@ -382,6 +382,8 @@ void GameScripts::DropRunning() {
     for (std::unique_ptr<RavuScriptInstance>& instance : running) Pool::Free(std::move(instance));
     running.clear();
     sleepers.Clear();
+    load.running.clear();
+    load.runningWork = 0;
     load.reportedErrors = 0;
     load.startedWork = 0;
     load.exhausted = false;

@@ -288,6 +288,14 @@ TEST_F(TileScriptTest, NoScriptHoldsUpTheGame) {
     EXPECT_TRUE(game->scripts->load.running.empty());
     EXPECT_EQ(game->frame, 30);
 
+    // The next run begins with nothing of this one.
+    Start(loops);
+    Step(2);
+    EXPECT_FALSE(game->scripts->load.running.empty());
+    game->ResetState(true);
+    EXPECT_TRUE(game->scripts->load.running.empty());
+    EXPECT_EQ(game->scripts->load.runningWork, 0);
+
     // Others go on.
     EXPECT_EQ(StepsOf(WAIT_FRAMES, {{"frames", "3"}}), 3);
 
