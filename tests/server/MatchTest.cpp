@@ -366,12 +366,14 @@ TEST_F(MatchTest, TeamSurvivesWhileSomebodyLives) {
     EXPECT_EQ(state(), TeamSurvivalRaceState::ENDED) << "nobody waits for those who have left";
 
     begin();
-    connections[0]->Say(GameEvent("1", "FINISH", {{"time", 40000}}));
+    connections[0]->Say(GameEvent("1", "FINISH", {{"time", 39000}}));
     connections[0]->Say(Json::Record({{"type", "LEAVE"}}));
-    Pass(25);
+    Pass(90);
     connections[1]->Say(GameEvent("2", "DEATH"));
     EXPECT_EQ(state(), TeamSurvivalRaceState::ENDED) << "whoever finishes wins for the team, and may go";
-    EXPECT_EQ(dynamic_cast<TeamSurvivalMatch&>(*match).GetRace().time, 40000);
+    EXPECT_EQ(dynamic_cast<TeamSurvivalMatch&>(*match).GetRace().time, 39000);
+    EXPECT_TRUE(dynamic_cast<TeamSurvivalMatch&>(*match).GetRace().bestTime)
+        << "however long others held out";
 }
 
 TEST_F(MatchTest, TheSecretPortalLeadsToASkin) {

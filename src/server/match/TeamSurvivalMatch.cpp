@@ -71,8 +71,10 @@ void TeamSurvivalMatch::OnGameEvent(MatchMember& sender, const Json& event) {
         player->damage += int(std::lround(amount));
     } else if (type == GameEventType::FINISH) {
         const int64_t time = event["time"].ToInt64();
-        if (!IsPossibleTime(race.levelId, race.levelVersion, time, Now() - levelDate)) return;
+        const TimeSpan passed = Now() - levelDate;
+        if (!IsPossibleTime(race.levelId, race.levelVersion, time, passed)) return;
         fate.time = time;
+        fate.passed = passed;
     } else if (type == GameEventType::CHANGE_LEVEL) {
         ChangeLevel(event);
     } else {
@@ -95,11 +97,13 @@ void TeamSurvivalMatch::ChangeLevel(const Json& event) {
 
 void TeamSurvivalMatch::Decide() {
     int64_t time = 0;
+    TimeSpan passed;
     bool livesSomebody = false;
     for (const MatchMember* member : GetPlayers()) {
         // Whoever has reached the finish may go: the team has that time.
         const Fate& fate = fates[member->player.playerId];
         time = std::max(time, fate.time);
+        passed = std::max(passed, fate.passed);
         livesSomebody |= fate.time == 0 && !fate.isDead && !HasLeft(*member);
     }
     if (livesSomebody) return;
@@ -112,8 +116,8 @@ void TeamSurvivalMatch::Decide() {
     last.state = TeamSurvivalRaceState::ENDED;
     last.stateChangeDate = Now();
     last.time = time;
-    Conclude<TeamSurvivalRace>(race, last, [=, this, duration = Now() - levelDate](TeamSurvivalRace& ended) {
-        StoreTeamSurvivalRace(server, ended, queueType, present, duration, isBehindPortal);
+    Conclude<TeamSurvivalRace>(race, last, [=, this](TeamSurvivalRace& ended) {
+        StoreTeamSurvivalRace(server, ended, queueType, present, passed, isBehindPortal);
     });
 }
 

@@ -36,7 +36,8 @@ protected:
 private:
     struct Fate {
         bool isDead = false;
-        int64_t time = 0;  // of the finish
+        int64_t time = 0;  // of the finish,
+        TimeSpan passed;   // and when that was, from the level's start
     };
 
     void Change(TeamSurvivalRaceState state);
