@@ -1,5 +1,7 @@
 #include "src/features/match/broadcast/BroadcastScreen.h"
 
+#include <algorithm>
+
 #include "engine/data/JsonBinding.h"
 #include "engine/object/Runtime.h"
 #include "engine/renderers/Camera.h"
@@ -240,8 +242,10 @@ Routine BroadcastScreen::EndTeamRace() {
 void BroadcastScreen::CountTournamentScore() {
     LocalData& data = LocalData::Instance();
     const auto& teams = Context::Instance()->teamRace->teams;
-    if (teams.size() >= 2 && teams[0].position == 0 && teams[1].position == 1) {
-        ++(teams[0].id == 1 ? data.zptTeam1Score : data.zptTeam2Score);
+    const auto isFirst = [](const TeamRaceTeam& team) { return team.position == 0; };
+    if (teams.size() >= 2 && std::ranges::count_if(teams, isFirst) == 1) {  // else it is a draw
+        const TeamRaceTeam& winner = *std::ranges::find_if(teams, isFirst);
+        ++(winner.id == 1 ? data.zptTeam1Score : data.zptTeam2Score);
         LocalData::Save();
     }
     Log::Info(
