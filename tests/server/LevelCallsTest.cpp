@@ -672,13 +672,10 @@ TEST_F(LevelCalls, ARankingIsOfOneCourse) {
         sent.Set("levelData", ToBase64(LevelDataSerializer::ToBytes(*level)));
         return Code("admin", "level/uploadRankedLevel", sent);
     };
-    ASSERT_EQ(upload(1, 1), "");
-    ASSERT_EQ(Code("admin", "run/addRun", Run("own", 12000, "surf")), "");
-    EXPECT_EQ(upload(1, 2), "") << "nobody else has run there";
-    EXPECT_EQ(Code("ann", "run/addRun", Run("run", 15000, "surf")), "");
-    EXPECT_EQ(upload(1, 2), "");
+    ASSERT_EQ(upload(1, 2), "");
     EXPECT_EQ(upload(1, 2, "halloween"), "") << "it looks better";
-    EXPECT_EQ(upload(1, 3), "INVALID_VERSION");
+    EXPECT_EQ(upload(1, 3), "INVALID_VERSION") << "whoever has opened it keeps what they have";
+    EXPECT_EQ(Code("ann", "run/addRun", Run("run", 15000, "surf")), "");
     EXPECT_EQ(upload(2, 3), "");
     const Json late = Ask("bob", "run/addRun", Run("late", 10000, "surf"));
     EXPECT_TRUE(late["run"]["global"].ToBool()) << "it was under way, or on a device that has the old one";

@@ -303,7 +303,7 @@ void LevelEditorScreen::UploadLevel() {
     UploadAfterQuestions([this] { UploadWith(LevelUtils::UploadLevel, [this] { LevelUploaded(); }); });
 }
 
-// It goes on under the same version, until somebody has a run on that.
+// It goes on under the same version while its course stays the same.
 void LevelEditorScreen::UploadRankedLevel() {
     UploadAfterQuestions([this] {
         UploadWith(LevelUtils::UploadRankedLevel, [this] {

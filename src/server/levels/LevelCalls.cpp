@@ -333,13 +333,12 @@ std::string GetCourseHashOf(ByteSpan file) {
     return level ? GetCourseHash(*level) : "";
 }
 
-// All who stand in a ranking have run on the same course, and whoever has its file keeps it. Medals and looks
-// may change.
+// All who stand in a ranking have run on the same course, and whoever has opened it once keeps its file.
+// Medals and looks may change.
 void RequireSameCourse(Call& call, const Upload& upload) {
     const LocalLevel& record = upload.record;
     const std::optional<Bytes> old = call.store.FindFile(LevelFile(record.id, record.version));
-    if (!old || old == upload.level || !HasRunOfOthers(call.server, record.id, record.version, call.userId))
-        return;
+    if (!old || old == upload.level) return;
     if (!*upload.isSameCourse) {
         throw Postponed{.work = [old = *old, level = upload.level, isSame = upload.isSameCourse] {
             *isSame = IsSameCourse(GetCourseHashOf(old), GetCourseHashOf(level));
