@@ -133,7 +133,9 @@ void Delete(const std::string& path) {
 
 void DeleteFolder(const std::string& path) {
     std::error_code error;
-    std::filesystem::remove_all(path, error);
+    // Another thread may write there: then something comes or goes between a look and the deletion.
+    for (int tries = 0; tries == 0 || (error && tries < 10); ++tries)
+        std::filesystem::remove_all(path, error);
     if (error) Fail("delete", path, error.value());
 }
 

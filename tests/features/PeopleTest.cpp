@@ -561,6 +561,7 @@ TEST_F(PeopleTest, PlayersJoinAClubAndItsLeague) {
             {"requiredTrophies", 250},
             {"country", "FR"}});
         As(founder, "club/joinClubLeague");
+        server->Run([](Server& own) { own.clock.offset = own.clock.offset + TimeSpan::FromSeconds(1); });
     }
     Dialogs::Get<MenuUIBase>().Open(MenuPanel::CLUB);
     WaitToRead("Foxes");
