@@ -1,7 +1,9 @@
 #include "engine/data/JsonBinding.h"
+#include "src/server/match/Matches.h"
 #include "src/server/players/Reports.h"
 #include "src/server/store/LevelCollections.h"
 #include "src/shared/records/calls/ServiceResults.h"
+#include "tests/server/RecordingConnection.h"
 #include "tests/server/ServerFixture.h"
 
 namespace Brastel {
@@ -222,6 +224,22 @@ TEST_F(ModeratorsTest, WhoeverIsBannedHasNoRights) {
     EXPECT_EQ(Refused(boss, "user/addPenalty", Penalty(boss, "PERMANENT_BAN")), "INVALID_DATA");
     Change<User>(boss, [](User& user) { user.penalties.push_back({.type = PenaltyType::PERMANENT_BAN}); });
     EXPECT_EQ(Refused(mod, "user/addPenalty", Penalty(boss, "WARNING")), "INVALID_DATA") << "still an admin";
+}
+
+TEST_F(ModeratorsTest, WhoeverIsBannedWinsNoCup) {
+    CupEvent cup;
+    cup.id = "cup";
+    cup.startDate = server.clock.Now();
+    cup.qualificationDuration = 60;
+    cup.maxPlayers = 2;
+    server.store.Commit([&] { server.matches->StartCup(cup); });
+    Player player;
+    player.id = ann;
+    const auto connection = std::make_shared<RecordingConnection>();
+    server.matches->Connect(connection, server.matches->EnterCup("cup", player));
+    ASSERT_FALSE(connection->isClosed);
+    Ask(boss, "user/addPenalty", Penalty(ann, "PERMANENT_BAN"));
+    EXPECT_TRUE(connection->isClosed);
 }
 
 TEST_F(ModeratorsTest, ANameThatWasTakenAwayStaysAwayForAWhile) {

@@ -132,6 +132,15 @@ void Matches::Withdraw(const std::string& userId, bool evenIfCome) {
     });
 }
 
+void Matches::Expel(const std::string& userId) {
+    server.store.AfterCommit([=, this] {
+        for (const auto& [id, running] : matches) {
+            MatchMember* member = running.match->IsOver() ? nullptr : running.match->FindUser(userId);
+            if (member) running.match->Expel(*member);
+        }
+    });
+}
+
 void Matches::Advance() {
     for (auto& [id, running] : matches) Advance(running);
     // One that has failed, too, stays until it holds nobody any more.

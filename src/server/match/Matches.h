@@ -46,6 +46,8 @@ public:
     // The same for who joins a queue, even if they have used their tokens: nobody runs in several races at
     // once. A time that they have made stays.
     void WithdrawFromAll(const std::string& userId) { Withdraw(userId, true); }
+    // The player is banned, and out of whatever runs, cups too.
+    void Expel(const std::string& userId);
 
     // Its members have their numbers and tokens.
     void Start(MatchSetup setup);

@@ -11,6 +11,7 @@
 #include "src/server/levels/BannedRuns.h"
 #include "src/server/levels/Levels.h"
 #include "src/server/levels/RankedLevels.h"
+#include "src/server/match/Matches.h"
 #include "src/server/net/LiveUpdates.h"
 #include "src/server/players/Names.h"
 #include "src/server/players/OldCopies.h"
@@ -385,6 +386,7 @@ void RemoveFromPlay(Server& server, const std::string& userId) {
     RemoveFromQueue(server, userId);
     LeaveGroup(server, userId, GroupEventType::USER_REMOVED);
     LeaveLobby(server, userId, LobbyEventType::USER_REMOVED);
+    if (server.matches) server.matches->Expel(userId);
 }
 
 UserPenalty AddPenalty(
