@@ -2,6 +2,7 @@
 #include <map>
 #include <set>
 
+#include "src/server/events/Rankings.h"
 #include "src/server/players/Players.h"
 #include "src/server/social/ClubLeagues.h"
 #include "src/server/store/LevelCollections.h"
@@ -213,6 +214,43 @@ TEST_F(ClubsTest, AClubGoesOnWithoutABannedAdmin) {
     EXPECT_EQ(Get<User>(eve).club.role, ClubRole::MEMBER);
     Ask(ben, "club/setUserClubRole", Json::Record({{"memberUserId", dan}, {"role", "ADMIN"}}));
     EXPECT_EQ(Refused(ben, "club/leaveClub"), "NOT_ENOUGH_ADMINS") << "dan can't lead it";
+}
+
+TEST_F(ClubsTest, ANameThatWasTakenAwayStandsNowhere) {
+    const std::string moderator = AddRacer("mod");
+    Ask(ann, "club/createClub", Settings("Older"));
+    Ask(ben, "club/createClub", Settings("Rude"));
+    const int season = server.SeasonNumber();
+    server.store.Commit([&] { EndRankings(server, season); });
+    Ask(ann, "club/updateClub", Settings("Rude"));
+    constexpr int RUNS = 60;  // more than are renewed at once
+    const auto runOf = [](const std::string& userId, int n) { return userId + std::to_string(n); };
+    server.store.Commit([&] {
+        for (const std::string& userId : {ann, ben}) {
+            for (int n = 0; n < RUNS; ++n) {
+                StoredRun run;
+                run.user.id = userId;
+                run.user.clubName = run.clubLeagueClubName = "Rude";
+                run.clubLeagueClubId = server.store.Get<User>(userId).club.clubId;
+                server.store.Make<StoredRun>(runOf(userId, n), run);
+            }
+        }
+    });
+    Ask(moderator, "club/resetClubName", Json::Record({{"clubId", ClubOf(ann)}}));
+    for (int n = 0; n < 20; ++n) Wait(TimeSpan::FromSeconds(1));
+    EXPECT_EQ(Get<User>(ben).clubName, "Rude") << "nobody else loses it";
+    for (const std::string& userId : {ann, ben}) {
+        const std::string name = Get<Club>(ClubOf(userId)).name;
+        for (int n = 0; n < RUNS; ++n) {
+            const StoredRun run = Get<StoredRun>(runOf(userId, n));
+            ASSERT_EQ(run.user.clubName, name);
+            ASSERT_EQ(run.clubLeagueClubName, name);
+        }
+    }
+    const Json past = Get<FinalList>(FinalListId("clubs", season)).leaderboard["clubs"];
+    ASSERT_EQ(past.GetElements().size(), 2u);
+    for (const Json& club : past.GetElements())
+        EXPECT_EQ(club["name"].ToText(), Get<Club>(club["id"].ToText()).name);
 }
 
 TEST_F(ClubsTest, SomeThingsAreNotForEverybody) {

@@ -1,5 +1,8 @@
 #include "src/server/players/OldCopies.h"
 
+#include <functional>
+#include <span>
+
 #include "src/server/Server.h"
 #include "src/server/levels/Runs.h"
 #include "src/server/players/Players.h"
@@ -17,14 +20,22 @@ User MakeNobody(const std::string& userId) {
     return nobody;
 }
 
+void ForEachRecord(Json& value, const std::function<void(Json& record)>& change) {
+    if (value.GetKind() == Json::Kind::LIST) {
+        for (Json& element : value.GetElements()) ForEachRecord(element, change);
+    }
+    if (value.GetKind() != Json::Kind::RECORD) return;
+    for (Json::Member& member : value.GetMembers()) ForEachRecord(member.value, change);
+    change(value);
+}
+
+const Json* FindPlayerId(const Json& record) {
+    return record.Find("userId") ? record.Find("userId") : record.Find("id");
+}
+
 // Wherever they stand in it, by their id.
 void Renew(Json& record, const Json& user) {
-    if (record.GetKind() == Json::Kind::LIST) {
-        for (Json& element : record.GetElements()) Renew(element, user);
-    }
-    if (record.GetKind() != Json::Kind::RECORD) return;
-    for (Json::Member& member : record.GetMembers()) Renew(member.value, user);
-    const Json* id = record.Find("userId") ? record.Find("userId") : record.Find("id");
+    const Json* id = FindPlayerId(record);
     if (!id || *id != user["id"]) return;
     for (const char* name :
          {"displayName", "clubName", "country", "playerIcon", "skin", "gliderSkin", "hookSkin", "trail",
@@ -37,7 +48,33 @@ template <class T>
 void RenewIn(Server& server, const std::string& id, const std::string& userId) {
     Json record = ToJson(server.store.Get<T>(id));
     const User* user = server.store.Find<User>(userId);
-    Renew(record, ToJson(user ? *user : MakeNobody(userId)));
+    const Json json = ToJson(user ? *user : MakeNobody(userId));
+    ForEachRecord(record, [&](Json& inner) { Renew(inner, json); });
+    server.store.Edit<T>(id) = FromJson<T>(record);
+}
+
+// The club by its id. Copies of players have only its name, which another club may have, too: they get that
+// of the club in which the player is now.
+void RenewClub(Store& store, Json& record, const OldCopies& old) {
+    const auto has = [&](const char* name, const std::string& text) {
+        const Json* member = record.Find(name);
+        return member && *member == Json(text);
+    };
+    const Club* club = store.Find<Club>(old.clubId);
+    const std::string name = club ? club->name : "Club";
+    if (has("id", old.clubId)) record.Set("name", name);
+    if (has("clubLeagueClubId", old.clubId)) record.Set("clubLeagueClubName", name);
+    const Json* playerId = FindPlayerId(record);
+    if (!playerId || !has("clubName", old.clubName)) return;
+    const User* user = store.Find<User>(playerId->ToText());
+    record.Set("clubName", user ? user->clubName : "");
+}
+
+template <class T>
+void RenewClubIn(Server& server, const std::string& id, const std::string& copiesId) {
+    Json record = ToJson(server.store.Get<T>(id));
+    const OldCopies& old = server.store.Get<OldCopies>(copiesId);
+    ForEachRecord(record, [&](Json& inner) { RenewClub(server.store, inner, old); });
     server.store.Edit<T>(id) = FromJson<T>(record);
 }
 
@@ -54,11 +91,11 @@ void RemoveMessage(Server& server, const std::string& id, const std::string& use
 
 struct Kind {
     const char* collection;
-    void (*renew)(Server& server, const std::string& id, const std::string& userId);
+    void (*renew)(Server& server, const std::string& id, const std::string& copiesId);
 };
 template <class T>
 constexpr Kind COPIES_IN{Collection<T>::NAME, RenewIn<T>};
-constexpr Kind KINDS[] = {
+constexpr Kind WITH_PLAYERS[] = {
     {Collection<BotRun>::NAME, RemoveRecordedRun},
     {Collection<StoredClubEvent>::NAME, RemoveMessage},
     COPIES_IN<TeamSurvivalRun>,
@@ -67,6 +104,10 @@ constexpr Kind KINDS[] = {
     COPIES_IN<ClubLog>,
     COPIES_IN<LevelSubmission>,
     COPIES_IN<DailyLevelSubmission>};
+template <class T>
+constexpr Kind CLUBS_IN{Collection<T>::NAME, RenewClubIn<T>};
+constexpr Kind WITH_CLUBS[] = {
+    CLUBS_IN<FinalList>, CLUBS_IN<StoredRun>, CLUBS_IN<TeamSurvivalRun>, CLUBS_IN<StoredTeam>};
 
 }
 
@@ -74,20 +115,38 @@ void RenewOldCopies(Server& server, const std::string& userId) {
     server.store.Make<OldCopies>(userId, {server.clock.Stamp()});
 }
 
+void RenewOldCopies(Server& server, const Club& club) {
+    server.store.Make<OldCopies>(MakeId(), {server.clock.Stamp(), club.id, club.name});
+}
+
 bool OldCopiesJob::GoOn(Server& server) {
-    constexpr int AT_ONCE = 1000;
-    if (userId.empty()) {
-        const auto next = server.store.List("oldCopies", {.limit = 1});
+    constexpr int READ_AT_ONCE = 1000;
+    constexpr size_t RENEWED_AT_ONCE = 20;
+    Store& store = server.store;
+    if (copiesId.empty()) {
+        const auto next = store.List("oldCopies", {.limit = 1});
         if (next.empty()) return false;
-        userId = next.front();
-        date = server.store.Get<OldCopies>(userId).date;
+        copiesId = next.front();
+        date = store.Get<OldCopies>(copiesId).date;
     }
-    if (!server.store.Find<User>(userId) && DeleteLevelsAndRuns(server, userId)) return true;
-    for (const std::string& id : server.store.Search(KINDS[kind].collection, userId, last, AT_ONCE))
-        KINDS[kind].renew(server, id, userId);
-    if (!last.empty() || ++kind < std::size(KINDS)) return true;
+    const OldCopies copies = store.Get<OldCopies>(copiesId);
+    const bool isClub = !copies.clubId.empty();
+    if (!isClub && !store.Find<User>(copiesId) && DeleteLevelsAndRuns(server, copiesId)) return true;
+    const std::span<const Kind> kinds = isClub ? std::span<const Kind>(WITH_CLUBS) : WITH_PLAYERS;
+    const Kind& kind = kinds[step % kinds.size()];
+    // A club by its id, as it may stand there under a still older name, then its players by its name.
+    const std::string text = !isClub               ? copiesId
+                             : step < kinds.size() ? copies.clubId
+                                                   : Json(copies.clubName).ToString();
+    std::vector<std::string> found = store.Search(kind.collection, text, last, READ_AT_ONCE);
+    if (found.size() > RENEWED_AT_ONCE) {
+        found.resize(RENEWED_AT_ONCE);
+        last = found.back();
+    }
+    for (const std::string& id : found) kind.renew(server, id, copiesId);
+    if (!last.empty() || ++step < kinds.size() * (isClub ? 2 : 1)) return true;
     // Who has changed once more meanwhile comes again.
-    if (server.store.Get<OldCopies>(userId).date == date) server.store.Remove<OldCopies>(userId);
+    if (copies.date == date) store.Remove<OldCopies>(copiesId);
     *this = {};
     return true;
 }

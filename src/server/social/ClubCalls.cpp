@@ -7,6 +7,7 @@
 #include "engine/data/Text.h"
 #include "src/server/Call.h"
 #include "src/server/players/Names.h"
+#include "src/server/players/OldCopies.h"
 #include "src/server/players/Players.h"
 #include "src/server/players/Reports.h"
 #include "src/server/social/ClubLeagues.h"
@@ -499,6 +500,7 @@ Club& EditClub(Call& call, const std::string& id) {
 
 void ResetClubName(Call& call, const std::string& clubId) {
     Club& club = EditClub(call, clubId);
+    RenewOldCopies(call.server, club);
     club.name = "Club" + std::to_string(Random::Int(10000, 100000));
     club.nameSearch = ToLower(club.name);
     RenameMembers(call, club);
