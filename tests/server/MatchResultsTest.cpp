@@ -3,6 +3,7 @@
 
 #include "src/server/economy/Rewards.h"
 #include "src/server/events/Events.h"
+#include "src/server/events/Rankings.h"
 #include "src/server/match/MatchResults.h"
 #include "src/server/match/RecordedRun.h"
 #include "src/server/store/LevelCollections.h"
@@ -145,6 +146,19 @@ TEST_F(MatchResults, TeamsKeepTheirOwnRating) {
     EXPECT_EQ(race.teams[0].competitive2v2EventResult->eloChange, 24);
     EXPECT_EQ(race.teams[1].competitive2v2Elo, 976);
     EXPECT_EQ(Get<StoredTeam>("a.b").elo, 1024) << "whoever comes first";
+
+    const auto getBest = [&] {
+        std::string id;
+        server.store.Commit([&] { id = ListTeams(server, server.SeasonNumber()).teams.at(0).id; });
+        return id;
+    };
+    const auto ban = [&](const char* id) {
+        Change<User>(id, [](User& user) { user.penalties = {{.type = PenaltyType::PERMANENT_BAN}}; });
+    };
+    ban("a");
+    EXPECT_EQ(getBest(), "a.b") << "b has done nothing";
+    ban("b");
+    EXPECT_EQ(getBest(), "c.d");
 }
 
 TEST_F(MatchResults, TeamsImproveTheirBestTime) {

@@ -4,6 +4,7 @@
 
 #include "src/server/Server.h"
 #include "src/server/players/Badges.h"
+#include "src/server/players/Players.h"
 #include "src/server/store/LevelCollections.h"
 #include "src/shared/records/Constants.h"
 
@@ -51,13 +52,15 @@ Competitive2v2Leaderboard ListTeams(Server& server, int season) {
     Competitive2v2Leaderboard leaderboard{.season = season};
     for (const std::string& id : server.store.List("competitiveTeams", BestOf(std::to_string(season)))) {
         Competitive2v2LeaderboardTeam team = server.store.Get<StoredTeam>(id);
+        bool hasPlace = false;  // as long as one of them may stand in rankings
         for (Competitive2v2LeaderboardTeamUser& member : team.users) {
             const User* user = server.store.Find<User>(member.id);
-            if (user)
-                member = {user->id,      user->displayName, user->clubName,
-                          user->country, user->playerIcon,  user->skin};
+            if (!user) continue;
+            member = {user->id,      user->displayName, user->clubName,
+                      user->country, user->playerIcon,  user->skin};
+            hasPlace |= !IsBannedForEver(*user);
         }
-        leaderboard.teams.push_back(std::move(team));
+        if (hasPlace) leaderboard.teams.push_back(std::move(team));
     }
     return leaderboard;
 }
