@@ -418,6 +418,9 @@ TEST_F(LevelCalls, NoDayIsForALevelThatSomethingSpeaksAgainst) {
     EXPECT_EQ(feature(), "accepted");
     EXPECT_EQ(feature(), "liked");
     EXPECT_EQ(feature(), "");
+    EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("hidden", 2)), "") << "it is still hers";
+    EXPECT_EQ(Get<DailyLevelSubmission>("hidden").state, DailyLevelSubmissionState::PENDING)
+        << "no reviewer has seen what it is now";
 }
 
 TEST_F(LevelCalls, ReviewersGetAllThatWasHandedIn) {

@@ -265,6 +265,9 @@ void RenewDailySubmission(Call& call, const StoredLevel& level) {
     DailyLevelSubmission& submission = call.store.Edit<DailyLevelSubmission>(level.id);
     ShowUploaded(call, submission, level);
     if (submission.state == DailyLevelSubmissionState::REJECTED) submission.date = call.now;
+    // It was accepted while it was private, and may be another one now.
+    if (submission.state == DailyLevelSubmissionState::QUEUED)
+        submission.state = DailyLevelSubmissionState::PENDING;
 }
 
 // Whether others know that version as it was before: by their runs, or as reviewers, who accept it by its

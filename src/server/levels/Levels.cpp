@@ -106,7 +106,9 @@ Level ToSentLevel(Server& server, const StoredLevel& level, bool forModerators) 
                        author->trail,      author->secondaryTrail};
     }
     const DailyLevelSubmission* submission = server.store.Find<DailyLevelSubmission>(level.id);
-    const bool isQueued = submission && submission->state == DailyLevelSubmissionState::QUEUED;
+    // A private one, which older versions have accepted, never gets its day.
+    const bool isQueued =
+        submission && submission->state == DailyLevelSubmissionState::QUEUED && !level.privateLevel;
     sent.locked = level.dailyFeature || isQueued;
     sent.deleteLocked = sent.locked || IsNeeded(server, level);
     if (!forModerators) sent.pendingReports = 0;
