@@ -214,6 +214,13 @@ TEST_F(ClubsTest, AClubGoesOnWithoutABannedAdmin) {
     EXPECT_EQ(Get<User>(eve).club.role, ClubRole::MEMBER);
     Ask(ben, "club/setUserClubRole", Json::Record({{"memberUserId", dan}, {"role", "ADMIN"}}));
     EXPECT_EQ(Refused(ben, "club/leaveClub"), "NOT_ENOUGH_ADMINS") << "dan can't lead it";
+
+    const std::string fay = AddRacer("fay"), gus = AddRacer("gus");
+    Ask(fay, "club/createClub", Settings("Alone"));
+    ban(fay);
+    EXPECT_EQ(Get<User>(fay).club.role, ClubRole::ADMIN);
+    Ask(gus, "club/joinClub", Json::Record({{"clubId", ClubOf(fay)}}));
+    EXPECT_EQ(Get<User>(gus).club.role, ClubRole::ADMIN);
 }
 
 TEST_F(ClubsTest, ANameThatWasTakenAwayStandsNowhere) {

@@ -95,6 +95,10 @@ void EnterClub(Server& server, Club& club, const std::string& userId, ClubRole r
     RemoveAll<UserClubRequest>(store, "clubRequests.user", userId);
     RemoveAll<UserClubInvitation>(store, "clubInvitations.user", userId);
     RenewCopies(server, user);
+    // An admin who was banned while nobody else was there still leads.
+    for (const std::string& id : club.memberIds) {
+        if (IsBannedForEver(store.Get<User>(id))) ReplaceBannedAdmin(server, id);
+    }
 }
 
 void LeaveClub(Server& server, const std::string& userId) {
