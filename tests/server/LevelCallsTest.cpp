@@ -652,6 +652,10 @@ TEST_F(LevelCalls, RankedLevelsGiveSpeedPoints) {
     const Json leaderboard = Ask("ann", "ranked/getRankedLeaderboard");
     EXPECT_EQ(leaderboard["position"].ToInt32(), 1);
     EXPECT_EQ(leaderboard["leaderboard"]["users"].GetElements()[0]["id"].ToText(), "bob");
+    for (const bool isHidden : {true, false}) {
+        Ask("admin", "run/setShadowRun", Json::Record({{"runId", "b"}, {"shadowRun", isHidden}}));
+        EXPECT_EQ(Ask("ann", "ranked/getRankedLeaderboard")["position"].ToInt32(), isHidden ? 0 : 1);
+    }
     Wait(TimeSpan::FromDays(1));
     Wait(TimeSpan::FromSeconds(1));
     for (const auto& [id, position] : {std::pair("bob", 0), std::pair("ann", 1)}) {

@@ -395,6 +395,8 @@ void SetShadowRun(Call& call, const std::string& runId, bool isShadow) {
     Run& run = EditRun(call, runId);
     run.shadowRun = isShadow;
     run.shadowDate = run.shadowRun ? std::optional(call.now) : std::nullopt;
+    if (!run.global || !FindRankedLevel(call.server, run.levelId)) return;
+    isShadow ? RemoveRankedResult(call.server, run) : AddRankedResult(call.server, run);
 }
 
 void DeleteOneRun(Call& call, const std::string& runId) {
