@@ -25,6 +25,7 @@
 #include "src/features/editor/panels/EditorLocalRunListUI.h"
 #include "src/features/editor/panels/LevelSettingsUI.h"
 #include "src/features/editor/panels/SpriteListUI.h"
+#include "src/shared/core/Find.h"
 #include "src/shared/game/objects/RavuObjectRef.h"
 #include "src/shared/level/LevelCatalogue.h"
 #include "tests/client/session/ShellFixture.h"
@@ -167,6 +168,7 @@ TEST_F(EditorPanelsTest, TheListOpensAndDeletesLevels) {
     editor.LocalLevel->name = "First";
     editor.SaveLevel(true);
     editor.NewLevel();
+    const std::string second = editor.LocalLevel->id;
     Dialogs::Get<EditorLevelListUI>().Open(true);
     runtime.RunFrame(0.5);
     std::vector<EditorLocalLevelItem*> rows;
@@ -176,6 +178,27 @@ TEST_F(EditorPanelsTest, TheListOpensAndDeletesLevels) {
     EXPECT_EQ(editor.LocalLevel->id, first);
     EXPECT_EQ(editor.LocalLevel->name, "First");
     EXPECT_FALSE(Dialogs::FindOpen<EditorLevelListUI>());
+
+    // The one that is open makes room for the newest of the others, and the last one for a new one.
+    auto& levels = LocalData::Instance().GetLocalLevelList().localLevels;
+    const auto deleteOpened = [&](size_t row) {
+        const std::string deleted = editor.LocalLevel->id;
+        editor.SaveLevel(true);
+        Dialogs::Get<EditorLevelListUI>().Open(true);
+        runtime.RunFrame(0.5);
+        rows.clear();
+        Seen("localLevelContainer")->CollectInTree(rows);
+        rows.at(row)->OnClickDelete();
+        TapText(Localization::Get("yes"));
+        Wait(2);
+        EXPECT_FALSE(FindBy(levels, &LocalLevel::id, deleted));
+        EXPECT_TRUE(editor.CheckLevel());
+    };
+    deleteOpened(1);
+    EXPECT_EQ(editor.LocalLevel->id, second);
+    std::erase_if(levels, [&](const auto& level) { return level->id != second; });
+    deleteOpened(0);
+    EXPECT_EQ(levels.size(), 1u);
 }
 
 TEST_F(EditorPanelsTest, TheAuthorsRunIsChosenAndGoesWithItsFile) {

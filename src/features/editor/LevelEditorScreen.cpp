@@ -264,6 +264,23 @@ void LevelEditorScreen::SaveLevelAsNew() {
     });
 }
 
+void LevelEditorScreen::DeleteLevel() {
+    EndGestures();
+    LevelDataSerializer::FinishSaving();
+    pendingSave.Stop();
+    savedChangeCount = changeCount;  // else it would be saved again as it is left
+    LevelUtils::DeleteLevel(*LocalLevel);
+
+    std::shared_ptr<Brastel::LocalLevel> newest;
+    for (const auto& level : LocalData::Instance().GetLocalLevelList().localLevels) {
+        if (level->ravuLevel != LevelData->ravuLevel) continue;
+        if (!newest || level->creationDate > newest->creationDate) newest = level;
+    }
+    std::exception_ptr error;
+    const auto data = newest ? LevelDataSerializer::LoadLocalLevelData(newest->id, error) : nullptr;
+    data ? OpenLevel(newest, data) : NewLevel();
+}
+
 bool LevelEditorScreen::CheckKind(bool isRavuLevel) const {
     if (LevelData->ravuLevel == isRavuLevel) return true;
     ShowAlert("level_of_other_editor", Localization::Get(isRavuLevel ? "level_editor" : "legacy_editor"));

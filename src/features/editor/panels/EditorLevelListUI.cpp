@@ -48,7 +48,9 @@ void EditorLocalLevelItem::OnClickOpen() {
 
 void EditorLocalLevelItem::OnClickDelete() {
     const auto deleteLevel = [self = Ref(this), level = localLevel] {
-        LevelUtils::DeleteLevel(*level);
+        LevelEditorScreen* editor = LevelEditorScreen::FindOpen();
+        const bool isEdited = editor && editor->LocalLevel && editor->LocalLevel->id == level->id;
+        isEdited ? editor->DeleteLevel() : LevelUtils::DeleteLevel(*level);
         if (self) self->object->GetInParents<EditorLevelListUI>()->UpdateUI();
     };
     Ask("delete_local_level_confirm", deleteLevel);
