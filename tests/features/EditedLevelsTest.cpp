@@ -121,6 +121,28 @@ TEST_P(EditedLevelsTest, WhatAFullDiskRefusedIsSavedOnceThereIsRoom) {
     EXPECT_EQ(StoredGravity(id), -6);
 }
 
+// Nobody nests so deep by hand, but blocks can be pasted into themselves.
+TEST_P(EditedLevelsTest, WhatCouldNotBeReadAgainIsNotSaved) {
+    SetGravity(-5);
+    ASSERT_TRUE(editor.SavePendingLevel());
+    const auto variable = std::make_shared<RavuVariable>();
+    for (int depth = 0; depth < 1100; ++depth) {
+        const auto outer = std::make_shared<RavuValue>();
+        outer->subValues.emplace().push_back(variable->initialValue);
+        variable->initialValue = outer;
+    }
+    editor.LevelData->variables.Set(variable->id, variable);
+    SetGravity(-6);
+    Wait(2);
+    EXPECT_EQ(StoredGravity(id), -5);
+    Wait(0.5);
+    EXPECT_TRUE(CanRead(Localization::Get("level_too_large")));
+    EXPECT_FALSE(editor.SavePendingLevel());
+    editor.LevelData->variables.Remove(variable->id);
+    EXPECT_TRUE(editor.SavePendingLevel());
+    EXPECT_EQ(StoredGravity(id), -6);
+}
+
 TEST_P(EditedLevelsTest, ALevelThatCannotBeReadIsToldAndLeft) {
     Screens::Instance().OpenMenu();
     Files::Write(LevelDataSerializer::GetLocalFilePath(id), Bytes{1, 2, 3});

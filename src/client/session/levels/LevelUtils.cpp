@@ -57,10 +57,21 @@ bool TryOrTell(std::string_view key, const std::function<void()>& work) {
     }
 }
 
+void TellNotSaved(std::exception_ptr exception) {
+    try {
+        std::rethrow_exception(exception);
+    } catch (const InvalidDataError&) {  // the author can do something about it
+        AlertController::Instance().Open(
+            Localization::Get("save_level_error"), Localization::Get("level_too_large"), {AlertButton::Ok()});
+    } catch (...) {
+        Tell("save_level_error", exception);
+    }
+}
+
 bool WriteLevelFile(const LevelData& levelData) {
     std::exception_ptr exception;
     if (LevelDataSerializer::Save(levelData, exception)) return true;
-    Tell("save_level_error", exception);
+    TellNotSaved(exception);
     return false;
 }
 
@@ -241,7 +252,7 @@ void SaveLevelInBackground(
     SaveEntry(std::move(localLevel));
     LevelDataSerializer::SaveInBackground(
         levelData, [saved = std::move(saved)](std::exception_ptr exception) {
-            if (exception) return Tell("save_level_error", exception);
+            if (exception) return TellNotSaved(exception);
             if (saved) saved();
         });
 }

@@ -73,7 +73,7 @@ Bytes ReadAuthorReplay(const LocalLevel& level) {
 }
 
 void ShareAsFile(LevelEditorScreen& editor) {
-    editor.SavePendingLevel();  // puts the objects in the order of the level's own file
+    if (!editor.SavePendingLevel()) return;  // puts the objects in the order of the level's own file
     const LocalLevel& level = *editor.LocalLevel;
     LevelShareData share{
         .localLevel = level.CreateShareable(), .levelData = std::make_shared<LevelData>(*editor.LevelData)};

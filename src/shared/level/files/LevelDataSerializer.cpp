@@ -122,9 +122,11 @@ Bytes Encode(const LevelData& levelData) {
 }
 
 // What couldn't be read again is not written.
-Bytes Pack(ByteSpan payload) {
+Bytes Pack(ByteSpan payload, auto read) {
     if (payload.size() > LARGEST_LEVEL) throw InvalidDataError("The level is too large to be stored");
-    return Gzip::Compress(payload);
+    Bytes file = Gzip::Compress(payload);
+    read(file);
+    return file;
 }
 
 void ClearFolder(const std::string& folder) {
@@ -172,7 +174,7 @@ Bytes ToBytes(const LevelData& levelData) {
     Bytes payload = Encode(levelData);
     const bool isDirect = SerializationPerformanceTest == LevelWriter::DIRECT ||
                           SerializationPerformanceTest == LevelWriter::DIRECT_IN_MEMORY;
-    return isDirect ? payload : Pack(payload);
+    return isDirect ? payload : Pack(payload, ReadLevel);
 }
 
 bool Save(const LevelData& levelData, std::exception_ptr& error) {
@@ -186,7 +188,7 @@ void SaveInBackground(const LevelData& levelData, std::function<void(std::except
     std::exception_ptr error;
     auto work = Guard(error, [&]() -> std::function<void()> {
         return [path = GetLocalFilePath(levelData.id), payload = Encode(levelData)] {
-            Files::Write(path, Pack(payload));
+            Files::Write(path, Pack(payload, ReadLevel));
         };
     });
     if (error) return then(error);
@@ -227,7 +229,7 @@ bool Save(const LevelShareData& levelShareData, std::exception_ptr& error) {
         writer.Write(*levelShareData.levelData);
         writer.WriteInt32(static_cast<int32_t>(levelShareData.authorReplay.size()));
         writer.WriteBytes(levelShareData.authorReplay);
-        Files::Write(GetShareFilePath(levelShareData.localLevel.name), Pack(writer.data));
+        Files::Write(GetShareFilePath(levelShareData.localLevel.name), Pack(writer.data, ReadLevelShare));
         return true;
     });
 }

@@ -44,7 +44,8 @@ std::string GetStockFilePath(const std::string& levelId, int32_t levelVersion, c
 
 bool IsVersionSupported(int32_t serializationVersion);
 
-// Whether the level's local file was written. A failure leaves the old file as it was.
+// Whether the level's local file was written. A failure leaves the old file as it was; an InvalidDataError
+// means that the level is too large to be read again.
 bool Save(const LevelData& levelData, std::exception_ptr& error);
 // The same without holding up a frame: the level as it is now is compressed and written in the background.
 // `then` comes on the main thread with what went wrong, if anything.
