@@ -150,14 +150,14 @@ void CustomLevelListView::Initialize() {
     // After a game likes have changed, and there may be new levels.
     if (IsFromBeforeAGame()) ClearCache();
     lastContextId = Context::Instance()->id;
-    if (levelPool) return;
-    levelPool.emplace(*levelList);
-    levelPool->onShow = [this] { ShowDailyHeader(); };
-    std::vector<Dropdown::Option> options;
+    std::vector<Dropdown::Option> options;  // in the language of this moment
     for (int n = 0; n < EnumCount<CustomLevelTopTimeFrame>(); ++n) {
         options.push_back({GetText(CustomLevelTopTimeFrame(n))});
     }
     topTimeFrameDropdown->SetOptions(std::move(options));
+    if (levelPool) return;
+    levelPool.emplace(*levelList);
+    levelPool->onShow = [this] { ShowDailyHeader(); };
 }
 
 void CustomLevelListView::UpdateUI() {

@@ -16,6 +16,7 @@ REGISTER_COMPONENT(LevelReportUI)
 
 namespace {
 
+// In the language of this moment.
 template <class Type>
 std::vector<std::string> GetReasons() {
     std::vector<std::string> texts;
@@ -33,20 +34,13 @@ auto ThenClose(BaseUI& dialog, std::function<void()> retry) {
 
 }
 
-void ReportForm::SetReasons(std::vector<std::string> reasons) {
+void ReportForm::Reset(std::vector<std::string> reasons) {
     std::vector<Dropdown::Option> options;
     for (std::string& reason : reasons) options.push_back({std::move(reason)});
     reasonDropdown->SetOptions(std::move(options));
-}
-
-void ReportForm::Reset() {
     reasonDropdown->SetIndexWithoutNotify(0);
     textInputField->SetText("");
 }
-
-void UserReportUI::OnCreate() { form->SetReasons(GetReasons<UserReportType>()); }
-void ClubReportUI::OnCreate() { form->SetReasons(GetReasons<ClubReportType>()); }
-void LevelReportUI::OnCreate() { form->SetReasons(GetReasons<LevelReportType>()); }
 
 void UserReportUI::Open(
     const std::string& newUserId, const std::string& runId, const std::string& raceId,
@@ -54,7 +48,7 @@ void UserReportUI::Open(
     UserReportUIBase::Open();
     userId = newUserId;
     context = {runId, raceId, eventId, messageText};
-    form->Reset();
+    form->Reset(GetReasons<UserReportType>());
 }
 
 void UserReportUI::OnClickReport() {
@@ -67,7 +61,7 @@ void UserReportUI::OnClickReport() {
 void ClubReportUI::Open(const std::string& newClubId) {
     ClubReportUIBase::Open();
     clubId = newClubId;
-    form->Reset();
+    form->Reset(GetReasons<ClubReportType>());
 }
 
 void ClubReportUI::OnClickReport() {
@@ -79,7 +73,7 @@ void ClubReportUI::OnClickReport() {
 void LevelReportUI::Open(const std::string& newLevelId) {
     LevelReportUIBase::Open();
     levelId = newLevelId;
-    form->Reset();
+    form->Reset(GetReasons<LevelReportType>());
 }
 
 void LevelReportUI::OnClickReport() {

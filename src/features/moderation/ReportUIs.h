@@ -13,8 +13,7 @@ enum class ReportServiceResult : int32_t;
 // Where the reasons and the reporter's words come from, the same in all of them.
 class ReportForm final : public Component {
 public:
-    void SetReasons(std::vector<std::string> reasons);
-    void Reset();
+    void Reset(std::vector<std::string> reasons);
     int Reason() const { return reasonDropdown->Index(); }
     const std::string& Text() const { return textInputField->Text(); }
 
@@ -32,8 +31,6 @@ public:
         const std::string& userId, const std::string& runId, const std::string& raceId,
         const std::string& eventId, const std::string& messageText) override;
 
-    void OnCreate() override;
-
 private:
     DESCRIBED_PRIVATELY(UserReportUI)
     using UserReportUIBase::Open;
@@ -49,8 +46,6 @@ class ClubReportUI final : public ClubReportUIBase {
 public:
     void Open(const std::string& clubId) override;
 
-    void OnCreate() override;
-
 private:
     DESCRIBED_PRIVATELY(ClubReportUI)
     using ClubReportUIBase::Open;
@@ -64,8 +59,6 @@ DESCRIBE_DERIVED(ClubReportUI, BaseUI, form, OnClickReport)
 class LevelReportUI final : public LevelReportUIBase {
 public:
     void Open(const std::string& levelId) override;
-
-    void OnCreate() override;
 
 private:
     DESCRIBED_PRIVATELY(LevelReportUI)

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/Random.h"
+#include "engine/controls/Dropdown.h"
 #include "engine/files/Base64.h"
 #include "engine/net/HttpCall.h"
 #include "src/client/backend/Auth.h"
@@ -99,6 +100,12 @@ protected:
 TEST_F(RestartTest, ARestartBringsTheNewLanguage) {
     Screen* menu = Screens::Instance().CurrentScreen();
     EXPECT_FALSE(Session().FromCache);
+    const auto firstReason = [] {
+        auto& report = Dialogs::Get<LevelReportUIBase>();
+        report.Open("level");
+        return report.object->GetInTree<Dropdown>()->Options().front().text;
+    };
+    const std::string english = firstReason();
     LocalData::Instance().settings.general.language = Language::FR;
     start.Restart();
     start.Restart();
@@ -107,6 +114,7 @@ TEST_F(RestartTest, ARestartBringsTheNewLanguage) {
     WaitUntil([] { return Screens::Instance().CurrentScreen() != nullptr; });
     EXPECT_EQ(Screens::Instance().CurrentScreen(), menu);
     EXPECT_EQ(Localization::GetLanguage(), Language::FR);
+    EXPECT_NE(firstReason(), english);
     EXPECT_FALSE(Dialogs::FindOpen<LoadingUI>());
 }
 

@@ -113,10 +113,6 @@ void TakeOverLook(LevelData& level, const RavuObjectData& terrain) {
 // --- The dialog -------------------------------------------------------------------------------------------
 
 void LevelSettingsUI::OnCreate() {
-    std::vector<Dropdown::Option> themes;
-    for (const std::string theme : LEVEL_THEMES) themes.push_back({Localization::Get("theme_" + theme)});
-    themeDropdown->SetOptions(std::move(themes));
-
     for (const Flag& flag : FLAGS) {
         (this->*flag.toggle)->onChange.Add(this, [this, value = flag.value](bool on) {
             Edit([&](LocalLevel&, LevelData& data) { data.*value = on; });
@@ -128,6 +124,9 @@ void LevelSettingsUI::OnCreate() {
 
 void LevelSettingsUI::Open() {
     BaseUI::Open();
+    std::vector<Dropdown::Option> themes;  // in the language of this moment
+    for (const std::string theme : LEVEL_THEMES) themes.push_back({Localization::Get("theme_" + theme)});
+    themeDropdown->SetOptions(std::move(themes));
     UpdateUI();
 }
 
