@@ -341,6 +341,24 @@ TEST_F(ResultPagesTest, ACupCountsItsEmotes) {
     EXPECT_FALSE(Seen("homeButton")) << "nothing is left that one could leave";
 }
 
+TEST_F(ResultPagesTest, OwnPlacesStandBelowTheWinnersOfTheSameDivision) {
+    Cup cup;
+    cup.state = CupState::ROUND;
+    cup.playerId = 9;
+    cup.playerCount = 1;
+    cup.divisionCount = 2;
+    cup.spectating = true;
+    cup.divisionWinners = {Player<CupPlayer>(2, 0, 22000), Player<CupPlayer>(1, 1, 23000)};
+    for (const int position : {6, -1}) {
+        cup.position = position;
+        Enter(GameMode::CUP, &Context::cup, cup);
+        Dialogs::Get<CupRoundFinishedUIBase>().Open();
+        Wait(11);
+        EXPECT_EQ(bool(Seen("localPlayerItem")), position >= 0);
+        Dialogs::Get<CupRoundFinishedUIBase>().Close();
+    }
+}
+
 TEST_F(ResultPagesTest, WhoeverWatchesACupWaitsForTheRoundThatComes) {
     Cup cup;
     cup.state = CupState::QUALIFICATION_END;

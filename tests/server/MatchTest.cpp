@@ -657,6 +657,7 @@ TEST_F(CupTest, WhoeverHasWonWatchesTheOthers) {
     connections[4]->Close(1006);  // so that the second division ends before the others
     Pass(50);
     ASSERT_EQ(See(4).divisionWinners.size(), 3u);
+    EXPECT_EQ(See(4).position, 0);
     auto watch = [&](int division) {
         connections[3]->Say(
             Json::Record({{"type", "CUP_SPECTATE"}, {"division", division}, {"playerId", 0}}));
@@ -664,6 +665,7 @@ TEST_F(CupTest, WhoeverHasWonWatchesTheOthers) {
     };
     EXPECT_EQ(watch(1), 0);
     EXPECT_TRUE(See(4).spectating);
+    EXPECT_EQ(See(4).position, -1) << "theirs is a place in the other division";
     EXPECT_EQ(watch(1), 2) << "on, past the division that is over";
     EXPECT_EQ(watch(1), 0) << "and back";
 }

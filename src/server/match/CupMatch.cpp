@@ -251,6 +251,7 @@ void CupMatch::Watch(const Entrant& watcher, Cup& cup) const {
         cup.division = (cup.division + 1) % int(divisions.size());
     }
     if (cup.division >= int(divisions.size())) return;
+    if (cup.division != watcher.division) cup.position = -1;  // theirs is a place among others
     const Entrants& left = divisions[cup.division].left;
     if (left.empty()) return;
     const auto chosen = std::ranges::find(

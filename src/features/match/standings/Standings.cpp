@@ -206,8 +206,9 @@ RacePlayerItemData OfLocalPlayer(const Cup& cup) {
 
 void ShowOwnBelow(const std::vector<CupPlayer>& listed, RacePlayerItem& row, const Cup& cup) {
     const bool isListed = FindBy(listed, &CupPlayer::playerId, cup.playerId);
-    row.object->SetActive(!isListed);
-    if (!isListed) row.Initialize(OfLocalPlayer(cup));
+    const bool isShown = !isListed && !(cup.spectating && cup.position < 0);
+    row.object->SetActive(isShown);
+    if (isShown) row.Initialize(OfLocalPlayer(cup));
 }
 
 }

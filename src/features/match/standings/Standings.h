@@ -30,7 +30,8 @@ Rows Of(const RoundsRace& race);                              // of the last rou
 Rows Of(const RoundsRace& race, const RoundsRaceTeam& team);  // of all rounds
 Rows Of(const Cup& cup, const std::vector<CupPlayer>& players);
 RacePlayerItemData OfLocalPlayer(const Cup& cup);
-// The player's own row below a list, which they may be too slow for; hidden when they are in it.
+// The player's own row below a list, which they may be too slow for; hidden when they are in it, or have only
+// watched.
 void ShowOwnBelow(const std::vector<CupPlayer>& listed, RacePlayerItem& row, const Cup& cup);
 
 std::string Signed(int change);                  // "+8", "-8", "+0"
