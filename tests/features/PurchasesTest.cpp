@@ -197,6 +197,10 @@ TEST_F(PurchasesTest, AndSoDoLabAndWorkshop) {
     auto& material = Dialogs::Get<MaterialInfoUI>();
     material.Open(*GetCatalogues().FindMaterial("ruby"));
     Rows<Slider>(material)[0]->SetValue(3);
+    Change([](UserInventory& inventory) {  // the limit is renewed while one chooses
+        inventory.scrapLimitCurrentAmount = 50;
+        inventory.nextScrapLimitRefreshDate = DateTime::Now() - TimeSpan::FromSeconds(1);
+    });
     material.OnClickScrap();
     Wait(0.3);
     Tap(*Seen("buttonContainer")->Children()[0]);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/InventoryService.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/MenuTabs.h"
@@ -27,7 +28,8 @@ void MaterialInfoUI::Open(const Material& newMaterial) {
 // Bounded by what there is, by the room for scraps, and by the daily limit. Where one of them leaves nothing,
 // it is told instead.
 void MaterialInfoUI::ShowScrapping() {
-    const UserInventory& inventory = *Session().UserInventory;
+    UserInventory& inventory = *Session().UserInventory;
+    inventory.UpdateScrapLimit(ServerTime::Now());
     const int owned = inventory.materials.GetOr(material.id, 0),
               byCap = CountFor(Constants::SCRAPS_CAP - inventory.scraps),
               byLimit = CountFor(Constants::SCRAP_LIMIT - inventory.scrapLimitCurrentAmount);
@@ -70,7 +72,9 @@ void MaterialInfoUI::Scrap(int amount) {
         WhenAnswered(
             [=, this] { Scrap(amount); },
             [=, this, scrapped = material] {
-                ScrapMaterial(scrapped, amount, *Session().UserInventory);
+                UserInventory& inventory = *Session().UserInventory;
+                inventory.UpdateScrapLimit(ServerTime::Now());  // it may have been renewed meanwhile
+                ScrapMaterial(scrapped, amount, inventory);
                 Close();
                 if (auto* collection = MenuTabs::FindOpen<CollectionPanelBase>()) collection->UpdateUI();
                 Analytics::LogEvent(
