@@ -1,9 +1,13 @@
 // The calendar, what events hide in races, and what seasons leave behind.
+#include <filesystem>
+
 #include "src/server/events/Events.h"
 #include "src/server/events/Rankings.h"
 #include "src/server/match/Matches.h"
+#include "src/server/matchmaking/Matchmaking.h"
 #include "src/server/net/LiveUpdates.h"
 #include "src/server/players/PlayerLedger.h"
+#include "src/server/players/Players.h"
 #include "src/shared/records/GameEvent.h"
 #include "tests/server/PlayersFixture.h"
 #include "tests/server/RecordingConnection.h"
@@ -206,19 +210,52 @@ TEST_F(EventCalls, NobodyRunsInSeveralRacesAtOnce) {
 }
 
 TEST_F(EventCalls, NobodyIsGivenARaceWhileTheyHaveNoLine) {
-    const auto connect = [&] {
+    // A program that goes on knows the player's room, one that starts doesn't.
+    const auto connectTo = [](Server& to, const Json& knownVersion) {
         const auto line = std::make_shared<RecordingConnection>();
-        server.live->Connect(line, "ann", "session");
+        to.live->Connect(line, "ann", "session");
+        line->Say(Json::Record(
+            {{"type", "LISTEN"}, {"id", 1}, {"path", "userRooms/ann"}, {"after", knownVersion}}));
         return line;
     };
-    const auto line = connect();
+    const auto connect = [&](const Json& knownVersion) { return connectTo(server, knownVersion); };
+    auto line = connect({});
     Ask("ann", "matchmaking/joinQueue", SearchForRace());
     line->Close(1006);
     Wait(TimeSpan::FromSeconds(8));
     EXPECT_EQ(Get<UserRoom>("ann").raceId, "") << "a duel would be lost by that";
-    connect();
+    line = connect({});
+    EXPECT_EQ(Get<UserRoom>("ann").queueType, QueueType::NONE) << "nor with a new program";
+
+    line->Close(1006);
+    Wait(TimeSpan::FromSeconds(1));
+    Ask("ann", "matchmaking/joinQueue", SearchForRace());
+    line = connect({});
+    EXPECT_EQ(Get<UserRoom>("ann").queueType, QueueType::MAIN) << "the call was there before the line";
+    line->Close(1006);
+    Wait(TimeSpan::FromSeconds(8));
+    connect(1);
     Wait(TimeSpan::FromSeconds(1));
     EXPECT_NE(Get<UserRoom>("ann").raceId, "");
+
+    // Whoever waits while the server starts anew may not come back.
+    const std::string folder = testing::TempDir() + "/queue";
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    for (const bool isAgain : {false, true}) {
+        Server other({.folder = folder});
+        EXPECT_EQ(other.live->HasLostLine("ann"), isAgain);
+        other.store.Commit([&] {
+            if (!isAgain) MakePlayer(other, "ann", "EN");
+            other.store.Edit<UserRoom>("ann").SetInQueue(QueueType::MAIN, other.clock.Now());
+        });
+        if (!isAgain) continue;
+        RunMatchmaking(other, *other.matches);
+        connectTo(other, {});
+        other.store.Commit([&] {
+            EXPECT_EQ(other.store.Get<UserRoom>("ann").queueType, QueueType::NONE) << "a new program";
+        });
+    }
 }
 
 TEST_F(EventCalls, OnlyWhoLeavesDuelsAgainAndAgainLosesThem) {

@@ -19,9 +19,9 @@ REGISTER_COMPONENT(LiveDatabase)
 namespace {
 
 constexpr const char* CONNECTION_PATH = ".info/connected";
-constexpr double LONGEST_SILENCE = 20;      // seconds; the server speaks up every 10
-constexpr double LONGEST_UNCERTAINTY = 15;  // until a listener hears that there is nothing
-constexpr double LONGEST_PAUSE = 15;        // between two tries to connect
+constexpr double LONGEST_SILENCE = 20;                   // seconds; the server speaks up every 10
+constexpr double LONGEST_UNCERTAINTY = 15;               // until a listener hears that there is nothing
+constexpr double SHORTEST_PAUSE = 1, LONGEST_PAUSE = 5;  // between two tries to connect
 constexpr uint16_t SESSION_ENDED = 4001;
 
 // Its values are entries of a list: each is told once, and none stands for the whole.
@@ -122,7 +122,12 @@ Routine LiveDatabase::KeepConnection() {
         isCutOff = !wasConnected;
         // A server that lets clients in and turns them out at once isn't asked again without a pause.
         if (wasConnected && GetClock().realTime - start > LONGEST_PAUSE) failures = 0;
-        if (failures > 0) co_await RealSeconds(std::min(LONGEST_PAUSE, std::exp2(failures - 1)));
+        if (failures == 0) continue;
+        const double end = GetClock().realTime;
+        const double pause = std::min(LONGEST_PAUSE, std::exp2(failures - 1));
+        isServerNear = false;
+        Until due([=, this] { return GetClock().realTime - end > (isServerNear ? SHORTEST_PAUSE : pause); });
+        co_await std::move(due);
     }
 }
 

@@ -53,6 +53,8 @@ public:
     Task<> WriteOnDisconnect(const std::string& path, const Json& value);
 
     bool IsConnected() const { return isConnected; }
+    // The server was reached in another way: the next try to connect need not wait.
+    void NoteServer() { isServerNear = true; }
 
     LiveDatabase();
     ~LiveDatabase() override;
@@ -93,6 +95,7 @@ private:
     int lastId = 0;
     bool isConnected = false;
     bool isCutOff = false;  // the last try to connect has failed
+    bool isServerNear = false;
     double lastHeard = 0;
 };
 

@@ -69,7 +69,8 @@ std::vector<Party> GetParties(Server& server, QueueType queue, DateTime now) {
         for (const UserRoom& member : party.members) {
             placed.push_back(member.id);
             // Whoever isn't there has waited since before the server started.
-            const DateTime joinedDate = server.queueDates.try_emplace(member.id, now).first->second;
+            const DateTime joinedDate =
+                server.queueDates.try_emplace(member.id, server.live->StartDate()).first->second;
             party.joinedDate = std::max(party.joinedDate, joinedDate);
         }
         party.rating =

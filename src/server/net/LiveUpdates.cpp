@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "src/server/Server.h"
 #include "src/server/TestDocument.h"
+#include "src/server/players/Players.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Constants.h"
 
@@ -63,6 +64,12 @@ struct LiveUpdates::Client {
 LiveUpdates::LiveUpdates(Server& server) : server(server), startDate(server.clock.Steady()) {
     server.store.Commit([&] {
         if (!server.store.Find<TestDocument>(TEST_ID)) server.store.Make<TestDocument>(TEST_ID);
+        // Who waits since before the start may have closed the program meanwhile.
+        for (const auto& [name, queue] : ENUM_ENTRIES<QueueType>) {
+            for (const std::string& userId :
+                 server.store.List("userRooms.queue", {.scope = std::string(name)}))
+                lastSeen[userId] = startDate;
+        }
     });
     server.store.onCommitted = [this](const std::vector<Written>& written) { Publish(written); };
     // Sockets answer pings without a word to the game, so it hears from us in this way.
@@ -88,7 +95,6 @@ void LiveUpdates::Connect(
     std::shared_ptr<Connection> connection, const std::string& userId, const std::string& sessionId) {
     auto client = std::make_shared<Client>(Client{std::move(connection), userId, sessionId});
     clients.push_back(client);
-    lastSeen.erase(userId);
     client->connection->onText = [this, client = client.get()](std::string_view text) {
         Handle(*client, text);
     };
@@ -162,6 +168,7 @@ void LiveUpdates::Listen(Client& client, const std::string& path, const Json* af
     }
     const int64_t held = after && !after->IsNone() ? after->ToInt64() : -1;
     server.store.Commit([&] {
+        if (path == "userRooms/" + client.userId) Welcome(client.userId, held < 0);
         const bool mayRead = client.paths[path] = MayRead(client.userId, path);
         if (const std::string clubId = ClubOf(path); !clubId.empty()) {
             if (mayRead) SendClubEvents(client, clubId, held);
@@ -172,6 +179,16 @@ void LiveUpdates::Listen(Client& client, const std::string& path, const Json* af
             mayRead ? server.store.FindText(collection, id) : std::pair<std::string, int64_t>();
         if (version != held) SendValue(client, path, version, text);
     });
+}
+
+// The player is back. A program that has been started anew knows of no search from before it: a race would
+// begin without the player.
+void LiveUpdates::Welcome(const std::string& userId, bool isNewProgram) {
+    const auto seen = lastSeen.extract(userId);
+    if (seen.empty() || !isNewProgram) return;
+    const auto joined = server.queueDates.find(userId);
+    const bool isNewSearch = joined != server.queueDates.end() && joined->second > seen.mapped();
+    if (!isNewSearch && server.store.Find<UserRoom>(userId)) RemoveFromQueue(server, userId);
 }
 
 void LiveUpdates::SendClubEvents(Client& client, const std::string& clubId, int64_t after) {

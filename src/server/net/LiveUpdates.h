@@ -30,8 +30,10 @@ public:
     void EndSession(const std::string& sessionId);
     void EndUser(const std::string& userId);
 
+    DateTime StartDate() const { return startDate; }  // of the server, by the steady clock
     // Nothing while the player has a connection, else since it was lost or the server began.
     TimeSpan GetAbsence(const std::string& userId) const;
+    // Until the player's program listens to their room again.
     bool HasLostLine(const std::string& userId) const { return lastSeen.contains(userId); }
 
 private:
@@ -40,6 +42,7 @@ private:
     std::string TellTime() const;
     void Handle(Client& client, std::string_view text);
     void Listen(Client& client, const std::string& path, const Json* after);
+    void Welcome(const std::string& userId, bool isNewProgram);
     void WritePresence(const std::string& userId, UserPresence presence);
     void Lose(Client& client);
     void Publish(const std::vector<Written>& written);
@@ -53,7 +56,7 @@ private:
     Server& server;
     std::vector<std::shared_ptr<Client>> clients;
     std::unordered_map<std::string, std::vector<Client*>> listeners;  // by path
-    std::unordered_map<std::string, DateTime> lastSeen;               // of those without a connection
+    std::unordered_map<std::string, DateTime> lastSeen;  // of those who have lost their connection
     DateTime startDate;
 };
 

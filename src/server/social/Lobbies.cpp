@@ -13,7 +13,7 @@ namespace Brastel {
 
 namespace {
 
-constexpr TimeSpan LONGEST_ABSENCE_IN_QUEUE = TimeSpan::FromSeconds(10),
+constexpr TimeSpan LONGEST_ABSENCE_IN_QUEUE = TimeSpan::FromSeconds(40),
                    LONGEST_ABSENCE_IN_LOBBY = TimeSpan::FromMinutes(2),
                    LONGEST_ABSENCE_IN_GROUP = TimeSpan::FromMinutes(10),
                    LONGEST_SILENCE_OF_HOST = TimeSpan::FromSeconds(150);
@@ -146,11 +146,18 @@ void FindLostMembers(Server& server) {
     const auto isLost = [&](const std::string& userId, TimeSpan longest) {
         return server.live->GetAbsence(userId) > longest;
     };
+    // After a tunnel the first call is there before the line of live values.
+    const auto hasJustJoined = [&](const std::string& userId) {
+        const auto joined = server.queueDates.find(userId);
+        return joined != server.queueDates.end() &&
+               server.clock.Steady() - joined->second < LONGEST_ABSENCE_IN_QUEUE;
+    };
     server.store.Commit([&] {
         for (const auto& [name, queue] : ENUM_ENTRIES<QueueType>) {
             for (const std::string& userId :
                  server.store.List("userRooms.queue", {.scope = std::string(name)})) {
-                if (isLost(userId, LONGEST_ABSENCE_IN_QUEUE)) RemoveFromQueue(server, userId);
+                if (isLost(userId, LONGEST_ABSENCE_IN_QUEUE) && !hasJustJoined(userId))
+                    RemoveFromQueue(server, userId);
             }
         }
         for (const std::string& groupId : server.store.List("groups")) {

@@ -8,6 +8,7 @@
 #include "engine/files/Cipher.h"
 #include "engine/net/HttpCall.h"
 #include "src/client/backend/Auth.h"
+#include "src/client/backend/LiveDatabase.h"
 #include "src/client/backend/ServerAddress.h"
 #include "src/client/local/LocalData.h"
 #include "src/shared/records/calls/SendingTime.h"
@@ -116,6 +117,7 @@ Routine RequestController::Send(
     if (result == RequestResult::TIMEOUT && IsVoidWhenLate(route)) request.Withdraw();
     const bool isAnswered = result == RequestResult::SUCCESS || result == RequestResult::PROTOCOL_ERROR;
     if (isAnswered) {
+        if (auto* live = LiveDatabase::FindInstance()) live->NoteServer();
         lostAnswers.Remove(call);
     } else {
         lostAnswers.Set(call, {key, GetClock().realTime + LOST_ANSWER_SECONDS});
