@@ -244,7 +244,7 @@ TEST_F(ClubsTest, ANameThatWasTakenAwayStandsNowhere) {
         }
     });
     Ask(moderator, "club/resetClubName", Json::Record({{"clubId", ClubOf(ann)}}));
-    for (int n = 0; n < 20; ++n) Wait(TimeSpan::FromSeconds(1));
+    LetItWork();
     EXPECT_EQ(Get<User>(ben).clubName, "Rude") << "nobody else loses it";
     for (const std::string& userId : {ann, ben}) {
         const std::string name = Get<Club>(ClubOf(userId)).name;

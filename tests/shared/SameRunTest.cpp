@@ -61,7 +61,7 @@ TEST(SameRun, IsKnownWhateverWasChangedWithoutAnEffect) {
     EXPECT_TRUE(AreSameRun(first.replay, copy.replay, first.time));
     EXPECT_TRUE(AreSameRun(copy.replay, first.replay, copy.time));
     EXPECT_FALSE(AreSameRun(first.replay, other.replay, first.time));
-    EXPECT_FALSE(AreSameRun(first.replay, first.replay, 500)) << "few presses may be chance";
+    EXPECT_FALSE(AreSameRun(first.replay, first.replay, 1250)) << "eight presses may be chance";
     EXPECT_EQ(GetRecordedFinish(first.replay), first.time);
     EXPECT_EQ(GetRecordedFinish(Bytes(first.replay.begin(), first.replay.begin() + 3000)), 0);
     EXPECT_FALSE(

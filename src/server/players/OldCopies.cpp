@@ -121,7 +121,7 @@ void RenewOldCopies(Server& server, const Club& club) {
 
 bool OldCopiesJob::GoOn(Server& server) {
     constexpr int READ_AT_ONCE = 1000;
-    constexpr size_t RENEWED_AT_ONCE = 20;
+    constexpr size_t RENEWED_AT_ONCE = 5;  // the list of a past season takes a millisecond
     Store& store = server.store;
     if (copiesId.empty()) {
         const auto next = store.List("oldCopies", {.limit = 1});

@@ -16,7 +16,9 @@ namespace Brastel {
 
 namespace {
 
-constexpr int LEAST_IN_COMMON = 20, LEAST_ON_THE_SAME_WAY = 14;
+// Fewer may be chance: of good players who imitate the same ghost on a short level and a slow device, up to
+// one in ten hits 14 changes of the button like another one.
+constexpr int LEAST_IN_COMMON = 20;
 constexpr int LARGEST_SHIFT = 15;  // steps that one run may be ahead of its copy
 
 // Goes through a replay step by step. Nobody has built its level here: where a recording says only that the
@@ -103,9 +105,9 @@ int CountCommon(const std::vector<int>& steps, const std::vector<int>& others) {
 
 // Even the best hit the very step that another player has hit in one of four times, and more often where both
 // devices are slow. So what differs counts for more.
-bool AreMostlyCommon(int common, size_t one, size_t two, int least) {
+bool AreMostlyCommon(int common, size_t one, size_t two) {
     const int different = int(std::min(one, two)) - common;
-    return common - 3 * different >= least;
+    return common - 3 * different >= LEAST_IN_COMMON;
 }
 
 }
@@ -126,8 +128,8 @@ bool AreSameRun(ByteSpan replay, ByteSpan other, int64_t time) {
             commonChanges += one.HasChanged() && two.HasChanged();
         }
         const int commonDeeds = CountCommon(one.Deeds(), two.Deeds());
-        return AreMostlyCommon(commonDeeds, one.Deeds().size(), two.Deeds().size(), LEAST_IN_COMMON) ||
-               (isSameWay && AreMostlyCommon(commonChanges, changes, otherChanges, LEAST_ON_THE_SAME_WAY));
+        return AreMostlyCommon(commonDeeds, one.Deeds().size(), two.Deeds().size()) ||
+               (isSameWay && AreMostlyCommon(commonChanges, changes, otherChanges));
     } catch (const Error&) {
         return false;
     }
