@@ -3,6 +3,7 @@
 
 #include "engine/controls/TextField.h"
 #include "engine/data/ColorText.h"
+#include "engine/files/Files.h"
 #include "src/client/local/LocalLevelList.h"
 #include "src/client/local/LocalRunList.h"
 #include "src/client/ui/dialogs/GenericPickerUI.h"
@@ -28,6 +29,7 @@
 #include "src/shared/core/Find.h"
 #include "src/shared/game/objects/RavuObjectRef.h"
 #include "src/shared/level/LevelCatalogue.h"
+#include "src/shared/level/files/LevelDataSerializer.h"
 #include "tests/client/session/ShellFixture.h"
 
 namespace Brastel {
@@ -179,7 +181,8 @@ TEST_F(EditorPanelsTest, TheListOpensAndDeletesLevels) {
     EXPECT_EQ(editor.LocalLevel->name, "First");
     EXPECT_FALSE(Dialogs::FindOpen<EditorLevelListUI>());
 
-    // The one that is open makes room for the newest of the others, and the last one for a new one.
+    // The one that is open makes room for the newest of the others that can be read, and the last one for a
+    // new one.
     auto& levels = LocalData::Instance().GetLocalLevelList().localLevels;
     const auto deleteOpened = [&](size_t row) {
         const std::string deleted = editor.LocalLevel->id;
@@ -194,7 +197,13 @@ TEST_F(EditorPanelsTest, TheListOpensAndDeletesLevels) {
         EXPECT_FALSE(FindBy(levels, &LocalLevel::id, deleted));
         EXPECT_TRUE(editor.CheckLevel());
     };
-    deleteOpened(1);
+    const auto opened = editor.LocalLevel;
+    const auto data = editor.LevelData;
+    editor.NewLevel();
+    const std::string damaged = LevelDataSerializer::GetLocalFilePath(editor.LocalLevel->id);
+    editor.OpenLevel(opened, data);
+    Files::Write(damaged, Bytes{1, 2, 3});
+    deleteOpened(2);
     EXPECT_EQ(editor.LocalLevel->id, second);
     std::erase_if(levels, [&](const auto& level) { return level->id != second; });
     deleteOpened(0);

@@ -271,14 +271,17 @@ void LevelEditorScreen::DeleteLevel() {
     savedChangeCount = changeCount;  // else it would be saved again as it is left
     LevelUtils::DeleteLevel(*LocalLevel);
 
-    std::shared_ptr<Brastel::LocalLevel> newest;
+    std::vector<std::shared_ptr<Brastel::LocalLevel>> others;
     for (const auto& level : LocalData::Instance().GetLocalLevelList().localLevels) {
-        if (level->ravuLevel != LevelData->ravuLevel) continue;
-        if (!newest || level->creationDate > newest->creationDate) newest = level;
+        if (level->ravuLevel == LevelData->ravuLevel) others.push_back(level);
     }
-    std::exception_ptr error;
-    const auto data = newest ? LevelDataSerializer::LoadLocalLevelData(newest->id, error) : nullptr;
-    data ? OpenLevel(newest, data) : NewLevel();
+    std::ranges::stable_sort(others, std::greater(), [](const auto& level) { return level->creationDate; });
+    for (const auto& level : others) {  // one may be damaged
+        std::exception_ptr error;
+        const auto data = LevelDataSerializer::LoadLocalLevelData(level->id, error);
+        if (data) return OpenLevel(level, data);
+    }
+    NewLevel();
 }
 
 bool LevelEditorScreen::CheckKind(bool isRavuLevel) const {

@@ -45,7 +45,7 @@ public:
     // Now, if the file isn't the level yet. False when that fails, which the player is told.
     bool SavePendingLevel();
     void SaveLevelAsNew();
-    void DeleteLevel();                      // the newest of the others opens in its place, or a new one
+    void DeleteLevel();  // the newest other that can be read opens in its place, or a new one
     bool CheckKind(bool isRavuLevel) const;  // whether such levels are of this editor; an alert says of which
     virtual bool CheckLevel();               // whether it may be played and uploaded; a toast says why not
     void UploadLevel();

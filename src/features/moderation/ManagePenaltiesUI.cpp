@@ -82,15 +82,10 @@ void ReportItem::Initialize(const UserReport& report) {
 void ManagePenaltiesUI::OnCreate() {
     penaltyPool.emplace(*penaltyContainer);
     reportRows.emplace(*reportList);
-    std::vector<Dropdown::Option> types, durations;
+    std::vector<Dropdown::Option> types;
     for (const auto& [name, type] : ENUM_ENTRIES<PenaltyType>)
         types.push_back({StringUtils::NicifySlug(name)});
-    for (int days : DURATIONS_DAYS) {
-        durations.push_back(
-            {StringUtils::GetShortDurationString(TimeSpan::FromDays(days), DurationFormat::ABBREVIATION)});
-    }
     penaltiesAddPenaltyTypeDropdown->SetOptions(std::move(types));
-    penaltiesAddPenaltyDurationDropdown->SetOptions(std::move(durations));
 }
 
 void ManagePenaltiesUI::Open(const Brastel::User& user) {
@@ -99,6 +94,12 @@ void ManagePenaltiesUI::Open(const Brastel::User& user) {
     currentTab = ManagePenaltiesTab::PENALTIES;
     reports = GetReports(user.id);
     displayNameLabel->SetText(user.displayName);
+    std::vector<Dropdown::Option> durations;  // in the language of this moment
+    for (int days : DURATIONS_DAYS) {
+        durations.push_back(
+            {StringUtils::GetShortDurationString(TimeSpan::FromDays(days), DurationFormat::ABBREVIATION)});
+    }
+    penaltiesAddPenaltyDurationDropdown->SetOptions(std::move(durations));
     SetTextOptions();
     ResetAddUI();
     UpdateUI();
