@@ -5,7 +5,12 @@
 #include <set>
 
 #include "engine/content/Content.h"
+#include "engine/renderers/SpriteRenderer.h"
+#include "engine/renderers/TileMap.h"
+#include "engine/renderers/TransitionOverlay.h"
 #include "src/client/local/LocalData.h"
+#include "src/client/render/GameRenderer.h"
+#include "src/shared/game/Game.h"
 #include "tests/RunUntil.h"
 #include "tests/TemporaryFolders.h"
 #include "tests/engine/TemporaryContent.h"
@@ -24,7 +29,9 @@ struct AudioTest : testing::Test {
     AudioTest() {
         for (const char* name : {"beep.wav", "calm.wav", "wild.wav"})
             content.AddFile("sound", name, MakeWave(0.5));
-        content.AddFile("text", "data/audio.json", "{}");
+        content.AddFile(
+            "text", "data/audio.json",
+            R"({"soundAudioPresets": [{"id": "hum", "clips": ["beep"], "loop": true}]})");
         LocalData::Load();
         player = runtime.AddScene("main").Add("Audio");
         Object::Make(*player)->Add<SoundSource>();
@@ -106,6 +113,19 @@ TEST_F(AudioTest, ASoundInTheWorldEndsWithItsObject) {
     saw->Destroy();
     Run(0.1);
     EXPECT_FALSE(instance.IsPlaying());
+}
+
+// They name a sound, and have no word to stop it.
+TEST_F(AudioTest, WhatScriptsOfTilesSetOffIsHeardOnce) {
+    auto* game = runtime.Scenes().front()->Add("game")->Add<Game>();
+    auto* renderer = game->object->Add<GameRenderer>();
+    renderer->game = game;
+    game->SetSound("hum");
+    renderer->Render(true);
+    const auto* source = player->GetInTree<SoundSource>();
+    EXPECT_TRUE(source->IsPlaying());
+    Run(1);
+    EXPECT_FALSE(source->IsPlaying());
 }
 
 TEST_F(AudioTest, AFloodOfSoundsStaysBounded) {

@@ -310,7 +310,9 @@ void GameRenderer::UpdateState() {
 void GameRenderer::UpdateSound() {
     if (soundId == game->soundId) return;
     soundId = game->soundId;
-    if (!soundId.empty()) Audio::PlaySound(AudioCollection::Current().FindSound(soundId));
+    // Once: nobody could stop one that goes on, not even by leaving the level.
+    if (!soundId.empty())
+        Audio::PlaySound(AudioCollection::Current().FindSound(soundId), nullptr, 1, 1, false);
 }
 
 void GameRenderer::UpdateMusic() {

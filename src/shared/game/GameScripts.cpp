@@ -382,6 +382,7 @@ void GameScripts::DropRunning() {
     for (std::unique_ptr<RavuScriptInstance>& instance : running) Pool::Free(std::move(instance));
     running.clear();
     sleepers.Clear();
+    load.runningActions = 0;
     load.running.clear();
     load.runningWork = 0;
     load.reportedErrors = 0;

@@ -141,6 +141,19 @@ TEST_F(HostileScriptTest, ActionsThatPileUp) {
     Survive(100);
 }
 
+TEST_F(HostileScriptTest, ActionsOfTheLastRunDoNotCountInTheNext) {
+    RavuScript& start = AddScript(Trigger::LEVEL_START);
+    auto& loop = Add<RepeatRavuScriptAction>(start.actions, {{"count", Int(60)}});
+    AddWait(loop.actions, 100, false);
+    AddWait(start.actions, 100);
+    Start().scripts->load.mostActions = 100;
+    for (int run = 1; run <= 3; ++run) {
+        Run(2);
+        EXPECT_FALSE(IsDisabled(start)) << run;
+        Runs::Start(*game);
+    }
+}
+
 TEST_F(HostileScriptTest, NumbersThatAreNone) {
     int32_t box = Put("Square", {0, 20}, PhysicsType::DYNAMIC),
             fixed = Put("Square", {9, 20}, PhysicsType::STATIC);
