@@ -100,6 +100,13 @@ bool LiveDatabase::IsWanted() const {
            std::ranges::any_of(places, [](const std::weak_ptr<Place>& place) { return !place.expired(); });
 }
 
+// The server confirms that it is listened to once it has told what is new.
+bool LiveDatabase::IsUpToDate() const {
+    return isConnected && std::ranges::all_of(unconfirmed, [](const auto& sent) {
+               return sent.value.listenedPath.empty();
+           });
+}
+
 Routine LiveDatabase::KeepConnection() {
     for (int failures = 0;; ++failures) {
         Until wanted([this] { return IsWanted(); });

@@ -53,6 +53,8 @@ public:
     Task<> WriteOnDisconnect(const std::string& path, const Json& value);
 
     bool IsConnected() const { return isConnected; }
+    // Also after a cut: whoever listens has heard of what others have changed meanwhile.
+    bool IsUpToDate() const;
     // The server was reached in another way: the next try to connect need not wait.
     void NoteServer() { isServerNear = true; }
 

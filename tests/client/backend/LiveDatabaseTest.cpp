@@ -70,6 +70,9 @@ TEST_F(LiveDatabaseTest, TellsEachValueOnceAndGoesOnAfterACut) {
     LiveDatabase& database = Start();
     const LiveDatabaseListener room = Listen("userRooms/U"), second = Listen("userRooms/U"),
                                connection = Listen(".info/connected");
+    const LiveDatabaseListener change = database.Listen(".info/connected", [&](const Json&) {
+        EXPECT_FALSE(database.IsUpToDate()) << "others may have changed all of it meanwhile";
+    });
     LiveDatabaseListener group = Listen("groups/G");
     EXPECT_EQ(group.GetKey(), "G");
     RunUntil([&] { return heard.size() == 5; });
@@ -88,6 +91,7 @@ TEST_F(LiveDatabaseTest, TellsEachValueOnceAndGoesOnAfterACut) {
         heard,
         ElementsAre(
             ".info/connected false", ".info/connected true", "userRooms/U \"two\"", "userRooms/U \"two\""));
+    RunUntil([&] { return database.IsUpToDate(); });
     EXPECT_EQ(Json::Parse(asked.back())["after"].ToInt32(), 7);
     EXPECT_EQ(ServerTime::Now().GetParts().year, 2031) << "the line also tells the server's time";
     HangUp();

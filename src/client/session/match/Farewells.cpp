@@ -61,13 +61,14 @@ Routine Farewells::JoinOnceAnswered(std::function<void()> join) {
     join();
 }
 
-// Not while something is asked that may lead into another one.
+// Not while something is asked that may lead into another one, and only once it is known where the player is:
+// while the line was cut, another device of theirs may have gone on elsewhere.
 RoutineHandle Farewells::Say(
     std::function<void(Heard)> farewell, std::function<bool(const UserRoom&)> isThere) {
     const double latest = GetClock().realTime + LONGEST_FAREWELL;
     return Run(UntilHeard(std::move(farewell), [latest, isThere = std::move(isThere)] {
         const auto& room = Session().UserRoom;
-        return room && isThere(*room) && LiveDatabase::Instance().IsConnected() &&
+        return room && isThere(*room) && LiveDatabase::Instance().IsUpToDate() &&
                !SpinnerController::Instance().IsOpen() && GetClock().realTime < latest;
     }));
 }
