@@ -112,6 +112,23 @@ TEST_F(MatchTest, RaceBeginsWithEverybodyAndEndsWithTheTime) {
     EXPECT_EQ(race.players[0].time, 20000);
 }
 
+TEST_F(MatchTest, WhoeverIsBannedWinsNoRace) {
+    MakeRace(2, QueueType::COMPETITIVE_1V1);
+    RecordingConnection& first = Connect(1);
+    Connect(2);
+    Pass(0);
+    Pass(4);
+    Pass(30);
+    connections[1]->Say(Run(10000));
+    first.Say(Run(20000));
+    const auto& race = dynamic_cast<RaceMatch&>(*match).GetRace();
+    ASSERT_EQ(race.players[0].position, 1);
+    match->Disqualify(*match->FindUser("u2"));
+    EXPECT_EQ(race.players[0].position, 0);
+    EXPECT_EQ(race.players[1].position, -1);
+    EXPECT_EQ(RaceOf(first)["players"], ToJson(race.players)) << "everybody is told";
+}
+
 TEST_F(MatchTest, RaceWithoutSomebodyIsCanceled) {
     MakeRace(3);
     RecordingConnection& first = Connect(1);
@@ -631,6 +648,35 @@ TEST_F(CupTest, DivisionsLoseTheirSlowest) {
     connections[5]->Say(Bytes{2, 0, 0, 9});
     ASSERT_EQ(watcher.frames.size(), 1u) << "only the one that he watches";
     EXPECT_EQ(watcher.frames[0], (Bytes{2, 5, 0, 9}));
+}
+
+TEST_F(CupTest, WhoeverIsBannedWinsNeitherRoundNorCup) {
+    Begin(4);
+    for (int n = 1; n <= 4; ++n) Race(n, 30000 + n);
+    match->Disqualify(*match->FindUser("u1"));
+    EXPECT_EQ(See(2).position, 0);
+    Player pardoned;
+    pardoned.id = "u1";
+    cup->Enter(pardoned, "t1");
+    Connect(1);
+    connections[0] = connections.back();
+    EXPECT_FALSE(See(1).eliminated) << "the ban was lifted";
+    Race(1, 30001);
+    Pass(102);
+    Pass(20);
+    Pass(60);
+    Race(1, 20000);
+    match->Disqualify(*match->FindUser("u1"));
+    Pass(32);
+    EXPECT_EQ(See(2).playerCount, 3) << "nobody else has to go";
+    EXPECT_EQ(See(2).position, 0) << "though nobody had a time";
+    for (int n = 0; n < 2; ++n) {
+        Pass(20);
+        Pass(92);
+    }
+    std::vector<std::string> winners;
+    for (const CupPlayer& winner : See(2).divisionWinners) winners.push_back(winner.id);
+    EXPECT_EQ(winners, (std::vector<std::string>{"u2", "u3", "u4"}));
 }
 
 TEST_F(CupTest, WhoHasLeftWithoutATimeMakesRoom) {

@@ -22,6 +22,9 @@ MatchSetup SetupOf(const CupEvent& event) {
     return setup;
 }
 
+// Everybody else keeps the place that they have come to once.
+bool IsBanned(const MatchMember& member) { return member.token.empty(); }
+
 int AmountOf(const CupEvent& event, int playersLeft) {
     for (size_t n = 0; n < event.eliminationSteps.size() && n < event.eliminationAmounts.size(); ++n) {
         if (playersLeft > event.eliminationSteps[n]) return event.eliminationAmounts[n];
@@ -36,6 +39,7 @@ CupMatch::CupMatch(Server& server, const CupEvent& event)
 
 MatchMember& CupMatch::Enter(const Player& player, const std::string& token) {
     if (MatchMember* member = FindUser(player.id)) {
+        if (IsBanned(*member)) member->token = token;  // no longer
         LetWatch(EntrantOf(*member));
         return *member;
     }
@@ -81,12 +85,12 @@ CupMatch::Entrants CupMatch::GetQualifying() const {
     return players;
 }
 
-// By time, then who had it first. Who has none stays where they were.
+// By time, then who had it first. Who has none stays where they were, but before those who are banned.
 void CupMatch::Order(Entrants& players) {
     std::ranges::stable_sort(players, {}, [](const Entrant* entrant) {
         const CupPlayer& player = entrant->player;
         return player.time > 0 ? std::tuple(0, player.time, player.finishDate.ticks)
-                               : std::tuple(1, int64_t(0), int64_t(0));
+                               : std::tuple(IsBanned(*entrant->member) ? 2 : 1, int64_t(0), int64_t(0));
     });
 }
 
@@ -149,6 +153,14 @@ bool CupMatch::Hears(const MatchMember& listener, const MatchMember& sender) con
     Cup cup;
     Watch(to, cup);
     return cup.spectatedPlayer && cup.spectatedPlayer->playerId == from.player.playerId;
+}
+
+void CupMatch::ForgetTime(const MatchMember& member) {
+    Entrant& entrant = EntrantOf(member);
+    if (entrant.isOut) return;  // what was decided stays
+    entrant.player.time = 0;
+    if (state == CupState::QUALIFICATION) UpdatePositions(GetQualifying());
+    if (state == CupState::ROUND) UpdatePositions(divisions[entrant.division].left);
 }
 
 void CupMatch::WriteSender(Bytes& frame, int playerId) const {
@@ -225,6 +237,7 @@ void CupMatch::EndDivision(Division& division) {
     for (Entrant* winner : division.left) winner->isOut = true;  // and may watch the others
     Entrants ranking = division.left;
     ranking.insert(ranking.end(), division.out.rbegin(), division.out.rend());
+    std::erase_if(ranking, [](const Entrant* entrant) { return IsBanned(*entrant->member); });
     const size_t count = server.numbers["cup"]["winners"].ToInt32();
     for (size_t n = 0; n < std::min(ranking.size(), count); ++n) {
         ranking[n]->player.position = int(n);

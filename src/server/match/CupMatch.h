@@ -34,6 +34,7 @@ protected:
     bool IsWatching(const MatchMember& member) const override { return EntrantOf(member).watches; }
     bool IsRunning(const MatchMember& member) const override { return !EntrantOf(member).isOut; }
     void WriteSender(Bytes& frame, int playerId) const override;
+    void ForgetTime(const MatchMember& member) override;
     bool GoesOnAlone() const override { return true; }
 
 private:

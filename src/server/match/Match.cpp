@@ -147,6 +147,11 @@ void Match::Expel(MatchMember& member) {
     Miss(member);
 }
 
+void Match::Disqualify(MatchMember& member) {
+    ForgetTime(member);
+    Expel(member);
+}
+
 void Match::Miss(MatchMember& member) {
     member.connectionDate = Now();
     OnPresence(member);

@@ -61,6 +61,8 @@ public:
     virtual void Connect(MatchMember& member, std::shared_ptr<Connection> connection);
     // Takes the member's place: it can't come back.
     void Expel(MatchMember& member);
+    // The same for who is banned, and can't win any more.
+    void Disqualify(MatchMember& member);
     void Advance();
     // It is over, and everybody has gone on.
     bool IsLeft() const;
@@ -115,6 +117,8 @@ protected:
     // What happens in the game of one happens in everybody's.
     virtual bool IsPlayedTogether() const { return false; }
     virtual void OnPresence(const MatchMember&) {}  // the connection has come or gone
+    // Where everybody runs alone, the member's time no longer counts.
+    virtual void ForgetTime(const MatchMember&) {}
     virtual void OnFrame(MatchMember&, const std::shared_ptr<const Bytes>&) {}
     virtual uint8_t GetFrameType() const = 0;
     virtual bool Hears(const MatchMember&, const MatchMember&) const { return true; }

@@ -136,7 +136,7 @@ void Matches::Expel(const std::string& userId) {
     server.store.AfterCommit([=, this] {
         for (const auto& [id, running] : matches) {
             MatchMember* member = running.match->IsOver() ? nullptr : running.match->FindUser(userId);
-            if (member) running.match->Expel(*member);
+            if (member) running.match->Disqualify(*member);
         }
     });
 }

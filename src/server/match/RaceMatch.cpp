@@ -32,6 +32,15 @@ void RaceMatch::UpdatePlaces() {
     SetPositions(players);
 }
 
+void RaceMatch::ForgetTime(const MatchMember& member) {
+    RacePlayer* player = race.GetPlayerWithId(member.player.playerId);
+    if (!player) return;  // only watches
+    player->time = 0;
+    player->lapTimes.clear();
+    player->runId.clear();
+    UpdatePlaces();
+}
+
 void RaceMatch::OnFrame(MatchMember& sender, const std::shared_ptr<const Bytes>& frame) {
     cutter.Add(sender.player.playerId, frame);
     if (Contains(runners, &sender) || race.state != RaceState::RUNNING) return;

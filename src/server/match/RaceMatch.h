@@ -19,6 +19,7 @@ protected:
     void OnFrame(MatchMember& sender, const std::shared_ptr<const Bytes>& frame) override;
     uint8_t GetFrameType() const override { return 0; }
     void UpdatePlaces() override;
+    void ForgetTime(const MatchMember& member) override;
 
 private:
     // A recorded run that is being sent, again and again until the race is over.
