@@ -102,9 +102,8 @@ bool LiveDatabase::IsWanted() const {
 
 // The server confirms that it is listened to once it has told what is new.
 bool LiveDatabase::IsUpToDate() const {
-    return isConnected && std::ranges::all_of(unconfirmed, [](const auto& sent) {
-               return sent.value.listenedPath.empty();
-           });
+    return isConnected &&
+           std::ranges::all_of(unconfirmed, [](const auto& sent) { return sent.value.listenedPath.empty(); });
 }
 
 Routine LiveDatabase::KeepConnection() {
