@@ -132,7 +132,7 @@ void Matches::Withdraw(const std::string& userId, bool evenIfCome) {
     });
 }
 
-void Matches::Expel(const std::string& userId) {
+void Matches::Disqualify(const std::string& userId) {
     server.store.AfterCommit([=, this] {
         for (const auto& [id, running] : matches) {
             MatchMember* member = running.match->IsOver() ? nullptr : running.match->FindUser(userId);

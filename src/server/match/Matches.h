@@ -47,7 +47,7 @@ public:
     // once. A time that they have made stays.
     void WithdrawFromAll(const std::string& userId) { Withdraw(userId, true); }
     // The player is banned, and out of whatever runs, cups too.
-    void Expel(const std::string& userId);
+    void Disqualify(const std::string& userId);
 
     // Its members have their numbers and tokens.
     void Start(MatchSetup setup);

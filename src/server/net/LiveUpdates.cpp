@@ -65,11 +65,7 @@ LiveUpdates::LiveUpdates(Server& server) : server(server), startDate(server.cloc
     server.store.Commit([&] {
         if (!server.store.Find<TestDocument>(TEST_ID)) server.store.Make<TestDocument>(TEST_ID);
         // Who waits since before the start may have closed the program meanwhile.
-        for (const auto& [name, queue] : ENUM_ENTRIES<QueueType>) {
-            for (const std::string& userId :
-                 server.store.List("userRooms.queue", {.scope = std::string(name)}))
-                lastSeen[userId] = startDate;
-        }
+        for (const std::string& userId : ListWaiting(server.store)) lastSeen[userId] = startDate;
     });
     server.store.onCommitted = [this](const std::vector<Written>& written) { Publish(written); };
     // Sockets answer pings without a word to the game, so it hears from us in this way.

@@ -194,6 +194,15 @@ void LeaveQueue(Server& server, const std::string& userId) {
     if (!FindBy(group.members, &GroupMember::inQueue, true)) group.queueType = QueueType::NONE;
 }
 
+std::vector<std::string> ListWaiting(Store& store) {
+    std::vector<std::string> userIds;
+    for (const auto& [name, queue] : ENUM_ENTRIES<QueueType>) {
+        for (std::string& userId : store.List("userRooms.queue", {.scope = std::string(name)}))
+            userIds.push_back(std::move(userId));
+    }
+    return userIds;
+}
+
 void RemoveFromQueue(Server& server, const std::string& userId) {
     const UserRoom& room = server.store.Get<UserRoom>(userId);
     if (room.queueType == QueueType::NONE || !room.raceId.empty()) return;

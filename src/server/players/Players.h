@@ -4,6 +4,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/data/DateTime.h"
 #include "engine/data/Json.h"
@@ -11,6 +12,7 @@
 namespace Brastel {
 
 class Server;
+class Store;
 struct User;
 struct UserRoom;
 
@@ -42,6 +44,8 @@ void RenewFriendships(Server& server, const User& user);
 // Their trophies count for their club.
 void RenewClubOf(Server& server, const User& user);
 
+// Whoever waits in any queue.
+std::vector<std::string> ListWaiting(Store& store);
 // Only this player leaves the queue; the group stays in it until nobody waits any more.
 void LeaveQueue(Server& server, const std::string& userId);
 // Who still waits is taken out: the client's screen of the queue closes.

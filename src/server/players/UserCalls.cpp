@@ -386,7 +386,7 @@ void RemoveFromPlay(Server& server, const std::string& userId) {
     RemoveFromQueue(server, userId);
     LeaveGroup(server, userId, GroupEventType::USER_REMOVED);
     LeaveLobby(server, userId, LobbyEventType::USER_REMOVED);
-    if (server.matches) server.matches->Expel(userId);
+    if (server.matches) server.matches->Disqualify(userId);
 }
 
 UserPenalty AddPenalty(

@@ -153,12 +153,9 @@ void FindLostMembers(Server& server) {
                server.clock.Steady() - joined->second < LONGEST_ABSENCE_IN_QUEUE;
     };
     server.store.Commit([&] {
-        for (const auto& [name, queue] : ENUM_ENTRIES<QueueType>) {
-            for (const std::string& userId :
-                 server.store.List("userRooms.queue", {.scope = std::string(name)})) {
-                if (isLost(userId, LONGEST_ABSENCE_IN_QUEUE) && !hasJustJoined(userId))
-                    RemoveFromQueue(server, userId);
-            }
+        for (const std::string& userId : ListWaiting(server.store)) {
+            if (isLost(userId, LONGEST_ABSENCE_IN_QUEUE) && !hasJustJoined(userId))
+                RemoveFromQueue(server, userId);
         }
         for (const std::string& groupId : server.store.List("groups")) {
             const std::vector<GroupMember> members = server.store.Get<Group>(groupId).members;
