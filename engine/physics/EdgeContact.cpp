@@ -42,6 +42,21 @@ bool TurnTo(b2EdgeShape& edge, const b2Vec2& point) {
            isOpen(edge.m_vertex2, edge.m_vertex3, IsOnRight(edge.m_vertex1, edge.m_vertex2, edge.m_vertex3));
 }
 
+// In hollow corners the library takes no other push than the edge's own.
+void MakeCornersHollow(b2EdgeShape& edge) {
+    const b2Vec2 right = b2Cross(edge.m_vertex2 - edge.m_vertex1, 1.0f);
+    edge.m_vertex0 = edge.m_vertex1 + right;
+    edge.m_vertex3 = edge.m_vertex2 + right;
+}
+
+// Deeper than what touches.
+bool IsInside(const b2PolygonShape& polygon, const b2Vec2& point) {
+    for (int32 n = 0; n < polygon.m_count; ++n) {
+        if (b2Dot(polygon.m_normals[n], point - polygon.m_vertices[n]) > -b2_polygonRadius) return false;
+    }
+    return true;
+}
+
 class ChainContact final : public b2Contact {
 public:
     ChainContact(b2Fixture* chain, int32 edge, b2Fixture* other, int32 otherChild)
@@ -63,8 +78,11 @@ public:
             b2CollideEdgeAndCircle(
                 manifold, &edge, chainPlace, static_cast<const b2CircleShape*>(other), otherPlace);
         } else {
-            b2CollideEdgeAndPolygon(
-                manifold, &edge, chainPlace, static_cast<const b2PolygonShape*>(other), otherPlace);
+            const auto& polygon = *static_cast<const b2PolygonShape*>(other);
+            b2CollideEdgeAndPolygon(manifold, &edge, chainPlace, &polygon, otherPlace);
+            if (manifold->pointCount > 0 || !IsSlippingIn(edge, chainPlace, polygon, otherPlace)) return;
+            MakeCornersHollow(edge);
+            b2CollideEdgeAndPolygon(manifold, &edge, chainPlace, &polygon, otherPlace);
         }
     }
 
@@ -82,6 +100,28 @@ public:
         b2WorldManifold& touch, int& pointCount);
 
 private:
+    // Whether a runner has come over a corner, say with the nudge of a jump, and touches neither edge there:
+    // the nearest way out may be a push that none of them gives.
+    bool IsSlippingIn(
+        const b2EdgeShape& edge, const b2Transform& chainPlace, const b2PolygonShape& polygon,
+        const b2Transform& otherPlace) const {
+        if (m_fixtureA->GetFilterData().categoryBits != static_cast<uint16_t>(FixtureRole::OUTLINE) ||
+            m_fixtureA->GetBody()->GetType() == b2_dynamicBody || !m_fixtureB->GetBody()->IsFixedRotation())
+            return false;
+        const auto& chain = *static_cast<const b2ChainShape*>(m_fixtureA->GetShape());
+        const auto isOpen = [&](const b2Vec2& corner, int32 neighbour) {
+            if (!IsInside(polygon, b2MulT(otherPlace, b2Mul(chainPlace, corner)))) return false;
+            b2EdgeShape other;
+            chain.GetChildEdge(&other, neighbour);
+            b2Manifold touch;
+            b2CollideEdgeAndPolygon(&touch, &other, chainPlace, &polygon, otherPlace);
+            return touch.pointCount == 0;
+        };
+        const int32 count = chain.GetChildCount();
+        return isOpen(edge.m_vertex1, (m_indexA + count - 1) % count) ||
+               isOpen(edge.m_vertex2, (m_indexA + 1) % count);
+    }
+
     static b2Contact* Make(
         b2Fixture* chain, int32 edge, b2Fixture* other, int32 otherChild, b2BlockAllocator* allocator) {
         return new (allocator->Allocate(sizeof(ChainContact))) ChainContact(chain, edge, other, otherChild);

@@ -106,17 +106,35 @@ TEST_F(ObjectLevelTest, WhoIsCaughtInGroundFalls) {
     }
 }
 
-// Figures with many corners are hollow, too, and one can slip in where corners meet.
-TEST_F(ObjectLevelTest, WhoSlipsIntoASolidFigureIsLetOut) {
-    RavuObjectData& ground = Put("Square", {0.5f, 1.5f});
-    ground.scale = {60, 1};
-    RavuObjectData& circle = Put("Circle", {});
-    for (RavuObjectData* solid : {&ground, &circle})
-        solid->properties.Set(PHYSICS_TYPE, Value::Int(int32_t(PhysicsType::STATIC)));
+// Figures with many corners are hollow, too, and the nudge of a jump puts a runner over a corner.
+TEST_F(ObjectLevelTest, NobodySlipsIntoASolidFigure) {
+    const auto putSolid = [&](std::string_view name) -> RavuObjectData& {
+        RavuObjectData& solid = Put(name, {0.5f, 1.5f});
+        solid.properties.Set(PHYSICS_TYPE, Value::Int(int32_t(PhysicsType::STATIC)));
+        return solid;
+    };
+    putSolid("Square").scale = {60, 1};
+    RavuObjectData& circle = putSolid("Circle");
     for (float x : {1.0f, 1.05f, 1.1f, 1.4f}) {
         circle.pos = {x, 3.36f};
         Course course(level);
         EXPECT_FALSE(course.RunUntil([&] { return course.character->IsDead(); }, 60, true)) << x;
+    }
+
+    // It closes the way, with a roof above.
+    RavuObjectData& roof = putSolid("Square");
+    roof.scale = {8, 40};
+    circle.scale = {8, 8};
+    for (float bottom : {-1.55f, 0.6f}) {
+        circle.pos = {6.5f, 6 + bottom};
+        roof.pos = {6.5f, 30 + bottom};
+        Course course(level);
+        for (int jump = 0; jump < 20; ++jump) {
+            course.Run(10, true);
+            course.Run(30);
+        }
+        EXPECT_FALSE(course.character->IsDead()) << bottom;
+        EXPECT_LT(course.character->pos.x, circle.pos.x) << bottom;
     }
 }
 

@@ -3,7 +3,6 @@
 
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
-#include "engine/physics/EdgeCollider.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "src/shared/core/MathUtils.h"
 #include "src/shared/core/VectorExtensions.h"
@@ -47,18 +46,12 @@ bool CharacterEntity::IsFallingAway() const {
 }
 
 // Drawn ground is hollow: a cave for who starts in it or is put there. For who meets it later it is a trap
-// without a way out, whether it has come around them, presses them in or lies where they return to. Other
-// round figures are hollow, too, but let out who slips in at a corner: they are traps only when they come.
+// without a way out, whether it has come around them, presses them in or lies where they return to.
 bool CharacterEntity::IsCaught() {
     const std::shared_ptr<const Caves> before = caves;
     caves = FindCaves();
-    Caves come;  // around whoever had stood still
-    if (before && *before != *caves) game->physics->FindAround(cavesPos, object->PhysicsLayer(), come);
-    const auto isTrap = [&](const Ref<Object>& cave) {
-        const bool isNew = std::ranges::count(*before, cave) == 0;
-        return isNew && (cave->Get<EdgeCollider>() || std::ranges::count(come, cave) > 0);
-    };
-    const bool isCaught = (body && body->IsPressed()) || (before && std::ranges::any_of(*caves, isTrap));
+    const auto isNew = [&](const Ref<Object>& cave) { return std::ranges::count(*before, cave) == 0; };
+    const bool isCaught = (body && body->IsPressed()) || (before && std::ranges::any_of(*caves, isNew));
     if (isCaught) caves = before;  // for who is revived here
     return isCaught;
 }
