@@ -372,6 +372,11 @@ TEST_F(ClubsTest, TheLeagueRunsByItself) {
     // His club has no run.
     EXPECT_TRUE(Get<UserInventory>(ben).notifications.empty());
     EXPECT_EQ(Get<Club>(ClubOf(ben)).league.leagueNum, 1);
+
+    // The next season has other levels, so nobody has won it already.
+    Wait(TimeSpan::FromDays(rules["seasonDays"].ToInt32() - rules["runningDays"].ToInt32()));
+    for (int n = 0; n < 5; ++n) Wait(TimeSpan::FromMinutes(1));
+    EXPECT_EQ(Get<Club>(ClubOf(ann)).league.points, Get<Club>(ClubOf(ben)).league.points);
 }
 
 // Clubs change their leagues while other groups still wait for their ends.

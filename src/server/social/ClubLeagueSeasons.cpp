@@ -33,8 +33,9 @@ void AnnounceSeason(Server& server, int number, DateTime start) {
 
 // --- the start
 
-// The best reviewed levels that were kept for this, then those that come with the game.
-std::vector<ClubLeagueLevel> ChooseLevels(Server& server, int count) {
+// The best reviewed levels that were kept for this, then those that come with the game. They change with the
+// season, as runs of before count, too, and would decide it.
+std::vector<ClubLeagueLevel> ChooseLevels(Server& server, int season, int count) {
     Store& store = server.store;
     std::vector<const LevelSubmission*> submissions;
     for (const std::string& id : store.List("levelSubmissions.vault", {.scope = "clubLeague"})) {
@@ -62,10 +63,10 @@ std::vector<ClubLeagueLevel> ChooseLevels(Server& server, int count) {
             for (const StockLevel& level : *group) shipped.push_back(&level);
         }
     }
-    for (const StockLevel* level : shipped) {
-        if (int(levels.size()) >= count) break;
-        levels.push_back(
-            {level->id, level->version, level->name, "", level->authorId, level->authorDisplayName});
+    const size_t first = size_t(season - 1) * size_t(count);
+    for (size_t n = 0; n < shipped.size() && int(levels.size()) < count; ++n) {
+        const StockLevel& level = *shipped[(first + n) % shipped.size()];
+        levels.push_back({level.id, level.version, level.name, "", level.authorId, level.authorDisplayName});
     }
     return levels;
 }
@@ -295,7 +296,7 @@ bool ClubLeagueCourse::GoOn(Server& server) {
         if (FormGroups(server)) return true;
         clubs.reset();
         ClubLeagueSeason& season = store.Edit<ClubLeagueSeason>(id);
-        season.levels = ChooseLevels(server, rules["levels"].ToInt32());
+        season.levels = ChooseLevels(server, season.season, rules["levels"].ToInt32());
         season.state = RUNNING;
         store.Make<JobDate>(OLD_RUNS, {now});
         return true;
