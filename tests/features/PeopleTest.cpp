@@ -14,6 +14,7 @@
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/MenuTabs.h"
+#include "src/client/session/economy/ChooseMaterialUI.h"
 #include "src/client/session/levels/LevelActions.h"
 #include "src/client/session/social/PlayerItem.h"
 #include "src/client/ui/popups/AlertController.h"
@@ -262,6 +263,16 @@ TEST_F(PeopleTest, PlayersMeetRaceAndFoundAClub) {
     WaitFor("a gift", [&] { return data.User->club.donatedMaterials > 0; });
     EXPECT_EQ(Kept<User>(ada).club.donatedMaterials, data.User->club.donatedMaterials);
     EXPECT_EQ(Kept<UserInventory>(ada).coins, data.UserInventory->coins);
+
+    // What others give can be used as soon as it is seen.
+    const std::string wanted = GetCatalogues().materials[1].id;
+    TapSeen("newRequestButton");
+    static_cast<ChooseMaterialUI&>(Dialogs::Get<ChooseMaterialUIBase>()).Select(wanted);
+    WaitFor("the own request", [&] { return data.ClubData->activeMaterialRequests.size() == 2; });
+    const std::string request = data.ClubData->activeMaterialRequests.back().id;
+    As("ben", "club/donateMaterial", {{"requestId", request}, {"amount", 5}});
+    static_cast<ClubPanel&>(MenuTabs::Get<ClubPanelBase>()).LoadUserClub();
+    WaitFor("what ben gives", [&] { return data.UserInventory->materials.At(wanted) == 55; });
     TapSeen("clubLeagueToggle");
     EXPECT_TRUE(Seen("seasonLabel"));
 

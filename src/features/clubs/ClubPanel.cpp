@@ -13,6 +13,7 @@
 #include "src/features/clubs/ClubLogUI.h"
 #include "src/features/clubs/ClubMembership.h"
 #include "src/shared/core/Find.h"
+#include "src/shared/records/players/UserInventory.h"
 #include "src/shared/records/social/ClubLeague.h"
 
 namespace Brastel {
@@ -30,6 +31,17 @@ void TakeOwnRole() {
     const DataController& data = Session();
     const User* own = data.ClubData ? FindBy(data.ClubData->members, &User::id, data.User->id) : nullptr;
     if (own) data.User->club.role = own->club.role;
+}
+
+// What others have given since the club was loaded last.
+void TakeGifts(const ClubData& before, const ClubData& now) {
+    const DataController& data = Session();
+    for (const UserClubMaterialRequest& request : now.activeMaterialRequests) {
+        const auto* known = FindBy(before.activeMaterialRequests, &UserClubMaterialRequest::id, request.id);
+        if (!known || request.userId != data.User->id) continue;
+        data.UserInventory->materials[request.materialId] +=
+            request.GetTotalDonatedAmount() - known->GetTotalDonatedAmount();
+    }
 }
 
 }
@@ -72,6 +84,7 @@ void ClubPanel::LoadUserClub() {
         self->isLoading = false;
         DataController& data = Session();
         if (result == ClubServiceResult::SUCCESS) {
+            if (data.ClubData && clubData) TakeGifts(*data.ClubData, *clubData);
             data.ClubData = std::move(clubData);
             if (season) data.CurrentClubLeagueSeason = std::move(season);  // the known one may have ended
             data.ListenOnClubMemberPresences();
