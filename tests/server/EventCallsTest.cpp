@@ -210,33 +210,50 @@ TEST_F(EventCalls, NobodyRunsInSeveralRacesAtOnce) {
 }
 
 TEST_F(EventCalls, NobodyIsGivenARaceWhileTheyHaveNoLine) {
-    // A program that goes on knows the player's room, one that starts doesn't.
-    const auto connectTo = [](Server& to, const Json& knownVersion) {
+    // A program that starts renews its session. One that goes on knows the player's room.
+    const auto renewAt = [](Server& at) {
+        at.clock.offset = at.clock.offset + TimeSpan::FromSeconds(1);
+        at.store.Commit(
+            [&] { at.store.Make<AuthSession>("session", {.userId = "ann", .lastUse = at.clock.Now()}); });
+    };
+    const auto listenTo = [](Server& to, const Json& knownVersion) {
         const auto line = std::make_shared<RecordingConnection>();
         to.live->Connect(line, "ann", "session");
         line->Say(Json::Record(
             {{"type", "LISTEN"}, {"id", 1}, {"path", "userRooms/ann"}, {"after", knownVersion}}));
         return line;
     };
-    const auto connect = [&](const Json& knownVersion) { return connectTo(server, knownVersion); };
-    auto line = connect({});
+    const auto start = [&] { return renewAt(server), listenTo(server, {}); };
+    const auto line = start();
     Ask("ann", "matchmaking/joinQueue", SearchForRace());
     line->Close(1006);
     Wait(TimeSpan::FromSeconds(8));
     EXPECT_EQ(Get<UserRoom>("ann").raceId, "") << "a duel would be lost by that";
-    line = connect({});
+    start();
     EXPECT_EQ(Get<UserRoom>("ann").queueType, QueueType::NONE) << "nor with a new program";
 
-    line->Close(1006);
-    Wait(TimeSpan::FromSeconds(1));
+    // The line of the last program seems to be open, as lines do that die without a word.
+    renewAt(server);
     Ask("ann", "matchmaking/joinQueue", SearchForRace());
-    line = connect({});
+    listenTo(server, {});
     EXPECT_EQ(Get<UserRoom>("ann").queueType, QueueType::MAIN) << "the call was there before the line";
-    line->Close(1006);
+    start();
+    EXPECT_EQ(Get<UserRoom>("ann").queueType, QueueType::NONE);
+
+    Ask("ann", "matchmaking/joinQueue", SearchForRace());
+    server.live->EndUser("ann");
     Wait(TimeSpan::FromSeconds(8));
-    connect(1);
+    listenTo(server, 1);
     Wait(TimeSpan::FromSeconds(1));
     EXPECT_NE(Get<UserRoom>("ann").raceId, "");
+    start();
+    EXPECT_EQ(Get<UserRoom>("ann").raceId, "") << "found for the program from before";
+
+    // Another device may be the one that searches.
+    Ask("ann", "matchmaking/joinQueue", SearchForRace());
+    server.live->Connect(std::make_shared<RecordingConnection>(), "ann", "other");
+    start();
+    EXPECT_EQ(Get<UserRoom>("ann").queueType, QueueType::MAIN);
 
     // Whoever waits while the server starts anew may not come back.
     const std::string folder = testing::TempDir() + "/queue";
@@ -251,7 +268,8 @@ TEST_F(EventCalls, NobodyIsGivenARaceWhileTheyHaveNoLine) {
         });
         if (!isAgain) continue;
         RunMatchmaking(other, *other.matches);
-        connectTo(other, {});
+        renewAt(other);
+        listenTo(other, {});
         other.store.Commit([&] {
             EXPECT_EQ(other.store.Get<UserRoom>("ann").queueType, QueueType::NONE) << "a new program";
         });

@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "src/server/Server.h"
 #include "src/server/TestDocument.h"
+#include "src/server/match/Matches.h"
 #include "src/server/players/Players.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Constants.h"
@@ -164,7 +165,7 @@ void LiveUpdates::Listen(Client& client, const std::string& path, const Json* af
     }
     const int64_t held = after && !after->IsNone() ? after->ToInt64() : -1;
     server.store.Commit([&] {
-        if (path == "userRooms/" + client.userId) Welcome(client.userId, held < 0);
+        if (path == "userRooms/" + client.userId) Welcome(client, held < 0);
         const bool mayRead = client.paths[path] = MayRead(client.userId, path);
         if (const std::string clubId = ClubOf(path); !clubId.empty()) {
             if (mayRead) SendClubEvents(client, clubId, held);
@@ -177,14 +178,22 @@ void LiveUpdates::Listen(Client& client, const std::string& path, const Json* af
     });
 }
 
-// The player is back. A program that has been started anew knows of no search from before it: a race would
-// begin without the player.
-void LiveUpdates::Welcome(const std::string& userId, bool isNewProgram) {
-    const auto seen = lastSeen.extract(userId);
-    if (seen.empty() || !isNewProgram) return;
-    const auto joined = server.queueDates.find(userId);
-    const bool isNewSearch = joined != server.queueDates.end() && joined->second > seen.mapped();
-    if (!isNewSearch && server.store.Find<UserRoom>(userId)) RemoveFromQueue(server, userId);
+// The player is back. A program that has been started anew knows of no search from before it, nor of a race
+// that was found meanwhile: it would begin without the player.
+void LiveUpdates::Welcome(const Client& client, bool isNewProgram) {
+    lastSeen.erase(client.userId);
+    const UserRoom* room = server.store.Find<UserRoom>(client.userId);
+    if (!isNewProgram || !room || room->queueType == QueueType::NONE) return;
+    // It has renewed its session first: what the player has entered since then is its own.
+    const AuthSession* session = server.store.Find<AuthSession>(client.sessionId);
+    if (!session || session->lastUse <= room->joinedDate) return;
+    const bool hasOtherDevice = std::ranges::any_of(clients, [&](const auto& other) {
+        return other->userId == client.userId && other->sessionId != client.sessionId;
+    });
+    if (hasOtherDevice) return;  // it may be the one that searches
+    Match* race = server.matches->Find(room->raceId);
+    const MatchMember* own = race ? race->FindUser(client.userId) : nullptr;
+    if (!own || !own->hasCome) LeaveQueue(server, client.userId);
 }
 
 void LiveUpdates::SendClubEvents(Client& client, const std::string& clubId, int64_t after) {

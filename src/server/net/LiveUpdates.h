@@ -42,7 +42,7 @@ private:
     std::string TellTime() const;
     void Handle(Client& client, std::string_view text);
     void Listen(Client& client, const std::string& path, const Json* after);
-    void Welcome(const std::string& userId, bool isNewProgram);
+    void Welcome(const Client& client, bool isNewProgram);
     void WritePresence(const std::string& userId, UserPresence presence);
     void Lose(Client& client);
     void Publish(const std::vector<Written>& written);
