@@ -545,6 +545,18 @@ TEST_F(ScriptPanelsTest, ActionsAreAddedMovedCopiedAndUndone) {
     EXPECT_FALSE(scripts.Script) << "the script isn't there any more: the list is";
 }
 
+// Else blocks that are pasted into themselves a few times fill the memory.
+TEST_F(ScriptPanelsTest, ARowIsMadeWithoutWhatTheFirstOneHolds) {
+    scripts.OnClickNewScript();
+    scripts.OnChangeScriptTab(int(ScriptEditorScriptTab::ACTIONS));
+    AddLast(Kind::REPEAT);
+    Add(Kind::WAIT, {.script = Script(), .block = Script()->actions[0]});
+    AddLast(Kind::KILL);
+    std::vector<RavuScriptActionItem*> rows;
+    scripts.object->CollectInTree(rows, true);
+    EXPECT_EQ(int(rows.size()), Script()->GetActionCount());
+}
+
 TEST_F(ScriptPanelsTest, ValuesAreEditedInsideOut) {
     auto& dialog = Dialogs::Get<RavuValueUI>();
     RavuValuePtr saved;

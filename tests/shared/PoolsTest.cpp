@@ -69,7 +69,9 @@ TEST_F(ItemPoolTest, WithoutRowsShowsNothing) {
     EXPECT_EQ(pool.Add(1), nullptr);
     EXPECT_TRUE(empty->Children().empty());
 
-    ItemPool<NumberRow, int> withTemplate(*empty, *list->Children()[1], nullptr, true);
+    std::unique_ptr<Object> holder = Object::MakeDetached();
+    Object::Make(*holder, "row")->Add<NumberRow>();
+    ItemPool<NumberRow, int> withTemplate(*empty, std::make_shared<Template>("row", std::move(holder)));
     withTemplate.Set({1, 2});
     EXPECT_EQ(empty->Children().size(), 2u);
 }

@@ -14,6 +14,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/TypeName.h"
+#include "engine/content/Template.h"
 #include "engine/object/Object.h"
 #include "src/shared/core/ObjectExtensions.h"
 
@@ -53,9 +54,11 @@ public:
         siblingIndexOffset = found.front()->object->ChildIndex();
         rows = found.front()->object->Parent();
     }
-    // Copies a row view into the container first.
-    ItemPool(Object& container, const Object& row, Callback callback = nullptr, bool directChildren = false)
-        : ItemPool((row.Clone(container), container), std::move(callback), directChildren) {}
+    // Copies every row view from the template: with the first one comes all that it holds.
+    ItemPool(Object& container, std::shared_ptr<Template> row)
+        : ItemPool((row->Instantiate(container), container), nullptr, true) {
+        source = std::move(row);
+    }
 
     // With sortItems the views also take the order of the list among the container's children.
     void Set(const std::vector<P>& list, bool sortItems = false) {
@@ -106,7 +109,8 @@ private:
             Log::Error("an ItemPool without items of type " + TypeName(typeid(T)) + " can't show a record");
             return nullptr;
         }
-        T& item = *items.front()->object->Clone(*rows)->template Get<T>();
+        const Object& view = source ? source->Source() : *items.front()->object;
+        T& item = *view.Clone(*rows)->template Get<T>();
         items.push_back(&item);
         Bind(item, record);
         return &item;
@@ -120,7 +124,8 @@ private:
         if (item) item->object->SetActive(false);
     }
 
-    Ref<Object> rows;  // holds them: the container, or the content of a list in it
+    Ref<Object> rows;                  // holds them: the container, or the content of a list in it
+    std::shared_ptr<Template> source;  // null: the first one is copied
     Callback callback;
     std::vector<Ref<T>> items, activeItems;
 };

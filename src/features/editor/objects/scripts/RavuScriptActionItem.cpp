@@ -43,8 +43,7 @@ RavuScriptActionList& ActionPlace::List() const {
 void RavuScriptActionListView::Show(const ActionPlace& start, int depth) {
     place = start;
     if (!actionPool) {
-        const auto row = Content::Current().Get<Template>("rows/script_action");
-        actionPool.emplace(*actionContainer, row->Source(), nullptr, true);
+        actionPool.emplace(*actionContainer, Content::Current().Get<Template>("rows/script_action"));
     }
     std::vector<RavuScriptActionItemData> rows;
     for (const auto& action : place.List()) {
