@@ -469,6 +469,23 @@ TEST_F(RavuEditorTest, GroupsKeepEverythingInItsPlace) {
     EXPECT_EQ(editor.history->Count(), steps);
 }
 
+// A group that is pasted into its innermost one gets twice as deep.
+TEST_F(RavuEditorTest, GroupsGetNoDeeperThanTheyAreOpenedAgain) {
+    Select({2});
+    editor.groups->GroupSelection();
+    const int32_t outermost = Objects("Group")[0]->id;
+    for (int n = 0; n < 8; ++n) {
+        editor.selection->ActiveObjectId = 0;
+        Select({outermost});
+        editor.clipboard->Copy();
+        editor.selection->ActiveObjectId = Objects("Group").back()->id;
+        editor.clipboard->Paste();
+    }
+    ExpectGameShowsLevel();
+    editor.OpenLevel(editor.LocalLevel, std::make_shared<LevelData>(Level()));
+    ExpectGameShowsLevel();
+}
+
 TEST_F(RavuEditorTest, CopiesKeepTheirLinksAmongThemselves) {
     Paint("Door", {{10.5f, 10.5f}});
     Paint("Door", {{20.5f, 10.5f}});

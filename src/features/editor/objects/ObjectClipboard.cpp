@@ -66,7 +66,7 @@ void ObjectClipboard::Paste() {
     if (!Clipboard || !editor.MayEdit()) return;
     const auto parent = editor.tree->RequireActiveParent();
     const Object* layer = parent ? editor.tree->TransformOf({parent->layer, nullptr}) : nullptr;
-    if (!layer) return;
+    if (!layer || !editor.groups->CheckDepth(*parent, Clipboard->objectDatas)) return;
 
     ObjectDataList objects = Clipboard->objectDatas;
     IdChanges ids, formerIds;

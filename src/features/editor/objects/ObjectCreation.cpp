@@ -5,6 +5,7 @@
 #include "engine/base/Random.h"
 #include "engine/object/Runtime.h"
 #include "src/client/audio/Audio.h"
+#include "src/features/editor/objects/ObjectGroups.h"
 #include "src/features/editor/objects/ObjectTree.h"
 #include "src/features/editor/objects/RavuEditorScreen.h"
 #include "src/features/editor/objects/ShapePainter.h"
@@ -88,6 +89,7 @@ void ObjectCreation::CreateUserPrefabObject(
     const RavuUserPrefab& userPrefab, Vector2 localPos, float scaleX, float scaleY, float rotation) {
     const auto parent = editor.tree->FindActiveParent();
     if (!parent || !localPos.IsFinite()) return;
+    if (!editor.groups->CheckDepth(*parent, userPrefab.objectDatas)) return;
     IdChanges ids;
     const ObjectDataList objects = editor.tree->CopyUserPrefab(*parent, userPrefab, ids);
     if (objects.empty()) return;

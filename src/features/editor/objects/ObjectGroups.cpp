@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/base/Log.h"
 #include "src/client/audio/Audio.h"
 #include "src/client/ui/popups/ToastController.h"
 #include "src/features/editor/objects/ObjectProperties.h"
@@ -36,6 +35,18 @@ std::vector<Vector2> PlacesOf(const ObjectDataList& objects) {
     return places;
 }
 
+// Groups come before what is in them.
+int HeightOf(const ObjectDataList& objects) {
+    OrderedMap<int32_t, int> heights;
+    int highest = 0;
+    for (const auto& object : objects) {
+        const int height = heights.GetOr(object->parentId, 0) + 1;
+        heights.Set(object->id, height);
+        highest = std::max(highest, height);
+    }
+    return highest;
+}
+
 }
 
 // The parent of all that is selected. Tells the player when they are in several layers.
@@ -54,12 +65,10 @@ int ObjectGroups::DepthOf(int32_t objectId) const {
     return object ? 1 + DepthOf(object->parentId) : 0;
 }
 
-int ObjectGroups::HeightOf(int32_t objectId) const {
-    int height = 0;
-    if (const auto object = editor.tree->Find(objectId)) {
-        for (int32_t childId : object->childrenIds) height = std::max(height, HeightOf(childId));
-    }
-    return height + 1;
+bool ObjectGroups::CheckDepth(const ObjectParent& parent, const ObjectDataList& objects, int around) const {
+    if (DepthOf(parent.GroupId()) + around + HeightOf(objects) <= ObjectTree::DEEPEST_GROUP) return true;
+    ShowToast("groups_too_deep");
+    return false;
 }
 
 void ObjectGroups::GroupSelection() {
@@ -67,10 +76,8 @@ void ObjectGroups::GroupSelection() {
     if (selected.IsEmpty() || !editor.MayEdit()) return;
     const auto parent = RequireParent();
     if (!parent) return;
-    int height = 0;
-    for (int32_t id : selected) height = std::max(height, HeightOf(id));
-    if (DepthOf(parent->GroupId()) + height >= ObjectTree::DEEPEST_GROUP)
-        return Log::Warning("groups are nested too deep");
+    const std::vector<int32_t> chosen(selected.begin(), selected.end());
+    if (!CheckDepth(*parent, editor.tree->Collect(chosen), 1)) return;
 
     std::vector<int32_t>& ids = parent->Ids();
     const std::vector<int32_t> before = ids;

@@ -21,6 +21,10 @@ public:
     void OrderUp();
     void OrderTop();
 
+    // Whether the game builds the objects in that parent, with so many groups more around them. A toast tells
+    // when they would lie too deep.
+    bool CheckDepth(const ObjectParent& parent, const ObjectDataList& objects, int around = 0) const;
+
     // Moves the pivots of groups and shapes to the middle of what they show, which stays where it is.
     void CenterPivot();
 
@@ -29,7 +33,6 @@ private:
 
     std::optional<ObjectParent> RequireParent() const;
     int DepthOf(int32_t objectId) const;
-    int HeightOf(int32_t objectId) const;
     void Finish(
         bool group, const ObjectParent& parent, const std::vector<int32_t>& before,
         std::vector<GroupEditorHistoryChange::Change> changes);
