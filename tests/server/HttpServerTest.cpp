@@ -13,6 +13,7 @@
 #include "engine/files/Files.h"
 #include "engine/files/Gzip.h"
 #include "engine/net/HttpCall.h"
+#include "engine/net/HttpListener.h"
 #include "engine/net/WebSocket.h"
 #include "engine/object/Object.h"
 #include "src/client/backend/ServerAddress.h"
@@ -384,6 +385,17 @@ TEST_F(HttpServerTest, RunsAreCheckedBeforeTheyCount) {
     auto& service = ReplayValidatorController::Instance();
     const uint16_t port = service.Port();
     service.StopValidator();
+    {
+        // One that can't load the level may have the wrong address of this server.
+        HttpListener lost(port);
+        const Task<std::shared_ptr<HttpExchange>> question = lost.Accept();
+        const auto run = start("unseen", "lost_lanterns");
+        RunUntil([&] { return question.HasEnded(); });
+        (*question.Result())->Answer(500, "application/json", "{}");
+        RunUntil([&] { return run->HasEnded(); });
+        EXPECT_EQ(Json::Parse(run->Text())["rewardedMedalType"].ToText(), "NONE");
+        EXPECT_EQ(stateOf("unseen"), "VALIDATION_ERROR");
+    }
     for (const auto& [id, levelId, playedId] :
          {std::tuple("late", "hook_line", "hook_line"), std::tuple("forged", "soft_landing", "hook_line")}) {
         const Reply reply = send(id, levelId, playedId);
@@ -393,7 +405,7 @@ TEST_F(HttpServerTest, RunsAreCheckedBeforeTheyCount) {
     }
     const int32_t before = coins();
     service.StartValidator(port);
-    RunUntil([&] { return stateOf("forged") == "gone"; });
+    RunUntil([&] { return stateOf("forged") == "gone" && stateOf("unseen") == "VALID"; });
     EXPECT_EQ(stateOf("late"), "VALID");
     EXPECT_GT(coins(), before);
 }

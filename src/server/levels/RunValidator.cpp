@@ -28,7 +28,6 @@ namespace {
 // The player waits for the first one. The longest replays are checked within the second.
 constexpr auto LONGEST_WAIT = std::chrono::seconds(5), LONGEST_LATE_WAIT = std::chrono::seconds(60);
 constexpr auto BETWEEN_LATE_LOOKS = std::chrono::seconds(2);
-constexpr int MOST_LATE_LOOKS = 3;  // the service may have been restarted during one
 
 // Who comes first. Nobody can have made a level of the game slow.
 enum Place { OF_THE_GAME, OF_PLAYERS, LATE };
@@ -88,8 +87,9 @@ awaitable<RunValidator::Answer> RunValidator::Ask(
         http::response<http::string_body> response;
         co_await http::async_read(stream, buffer, response, use_awaitable);
         if (response.result() != http::status::ok) {
+            // It has no level, so it may not reach this server: nobody wins by that.
             Log::Error("the validation service can't check a run: " + response.body());
-            co_return RunState::NOT_VALIDATED;
+            co_return RunState::VALIDATION_ERROR;
         }
         const auto result = FromJson<ReplayValidationResult>(Json::Parse(response.body()));
         if (result.Confirms(run.time)) co_return RunState::VALID;
@@ -134,7 +134,8 @@ std::vector<std::string> RunValidator::ListLateOnes() {
 
 awaitable<void> RunValidator::CheckAllLateOnes() {
     for (const std::string& runId : ListLateOnes()) {
-        if (failedLooks[runId] == MOST_LATE_LOOKS) continue;
+        const auto failed = failedLooks.find(runId);
+        if (failed != failedLooks.end() && Clock::now() < failed->second.next) continue;
         awaitable<Turn> inLine = service.Take("", LATE);
         const Turn turn = co_await std::move(inLine);
         const auto executor = co_await asio::this_coro::executor;
@@ -145,8 +146,11 @@ awaitable<void> RunValidator::CheckAllLateOnes() {
         if (*answer != RunState::VALIDATION_ERROR) {
             failedLooks.erase(runId);
             Settle(runId, *answer);
-        } else if (!look->isInterrupted && ++failedLooks[runId] == MOST_LATE_LOOKS) {
-            Log::Error("run " + runId + " can't be checked: it stays, and pays nothing");
+        } else if (!look->isInterrupted) {
+            // A level may be out of the service's reach for days, or too slow for it for ever.
+            FailedLook& last = failedLooks[runId];
+            last.pause = std::max<Clock::duration>(last.pause * 2, BETWEEN_LATE_LOOKS);
+            last.next = Clock::now() + last.pause;
         }
     }
 }

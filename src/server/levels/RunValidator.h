@@ -27,9 +27,9 @@ public:
     // On this machine; 0 when there is none.
     RunValidator(Server& server, uint16_t port) : server(server), port(port) {}
 
-    // Of what a player has just sent. VALIDATION_ERROR: there was no answer in time. NOT_VALIDATED: the
-    // service can't load its level. Without a state the call has to say once more whether it is worth asking:
-    // the player's run before it may have been the same, sent again as its answer got lost.
+    // Of what a player has just sent. VALIDATION_ERROR: there was no answer in time, or the service can't
+    // load the level. Without a state the call has to say once more whether it is worth asking: the player's
+    // run before it may have been the same, sent again as its answer got lost.
     boost::asio::awaitable<void> Check(std::shared_ptr<RunToCheck> run);
 
     // Looks at the runs that got no answer, as long as there is a service.
@@ -55,8 +55,12 @@ private:
         Stream stream;
         bool isInterrupted = false;
     };
-    std::weak_ptr<LateLook> lateLook;        // while there is one; it gives way to players
-    std::map<std::string, int> failedLooks;  // at late runs that it didn't get done with
+    std::weak_ptr<LateLook> lateLook;  // while there is one; it gives way to players
+    struct FailedLook {
+        std::chrono::steady_clock::duration pause{};
+        std::chrono::steady_clock::time_point next;
+    };
+    std::map<std::string, FailedLook> failedLooks;  // at late runs that it didn't get done with
 };
 
 }
