@@ -114,7 +114,6 @@ Routine GameCamera::Pan(Vector2 position, float duration) {
 
 void GameCamera::Shake(float strength, float roughness, float fadeIn, float fadeOut, float duration) {
     if (!std::isfinite(strength * roughness)) return;  // scripts can calculate that
-    std::erase_if(shakes, [](const ShakeHandle& shake) { return shake.HasEnded(); });
     ShakeHandle shake = StartShake(
         {.strength = strength,
          .roughness = roughness,
@@ -129,6 +128,8 @@ void GameCamera::Shake(float strength, float roughness, float fadeIn, float fade
 Routine GameCamera::StopShakeAfter(ShakeHandle shake, float duration, float fadeOut) {
     co_await Seconds(duration);
     shake.Stop(fadeOut);
+    co_await Seconds(fadeOut);  // until then the level's end cuts it short
+    std::erase(shakes, shake);
 }
 
 void GameCamera::ClearShakes() {
