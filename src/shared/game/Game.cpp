@@ -67,6 +67,7 @@ void Game::ResetState(bool prepare) {
     panCameraDuration = gameTextDuration = 0;
     inputEnabled = timerEnabled = true;
     inputDown = inputHeld = inputReleased = false;
+    heldSide = 0;
     frame = soundFrames = musicFrames = gameTextFrames = 0;
     ClearEvents();
     ClearPresentation();
@@ -168,6 +169,7 @@ void Game::Step(float dt, bool partialStep) {
     elapsed += double(dt);
     if (inputState.jump) {
         inputDown = !inputHeld;
+        heldSide = inputState.direction;
     } else {
         inputReleased = inputHeld;
     }

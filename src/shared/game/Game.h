@@ -219,6 +219,7 @@ public:
     // After a short tap inputDown stays set until the next one, and inputReleased through the next press:
     // scripts and replays rely on it.
     bool inputDown = false, inputHeld = false, inputReleased = false;
+    int32_t heldSide = 0;  // of the screen: when the button is let go no finger is there any more
 
     int32_t laps = 0;
     bool centerCamera = false;

@@ -218,9 +218,9 @@ void GameScripts::ProcessTrigger(RavuScriptRef& script, const RavuScriptActivati
         case Trigger::INPUT_RELEASED:
             return fireIf(game.inputReleased);
         case Trigger::INPUT_RELEASED_LEFT:
-            return fireIf(game.inputReleased && side == -1);
+            return fireIf(game.inputReleased && game.heldSide == -1);
         case Trigger::INPUT_RELEASED_RIGHT:
-            return fireIf(game.inputReleased && side == 1);
+            return fireIf(game.inputReleased && game.heldSide == 1);
         case Trigger::LEVEL_END:
             return fireIf(
                 logicState == GameLogicState::ENDING && game.prevLogicState == GameLogicState::PLAYING);

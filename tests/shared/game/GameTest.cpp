@@ -88,10 +88,13 @@ TEST_F(GameTest, ARunCountsDownPlaysAndEnds) {
 
 TEST_F(GameTest, TheButtonKeepsItsEdgesUntilTheNextPress) {
     Load();
+    game->inputState.direction = -1;
     Run(1, true);
     EXPECT_TRUE(game->inputDown && game->inputHeld && !game->inputReleased);
+    game->inputState.direction = 0;
     Run(1);
     EXPECT_TRUE(game->inputDown && !game->inputHeld && game->inputReleased);
+    EXPECT_EQ(game->heldSide, -1) << "scripts ask on which side it was let go";
     Run(1);
     EXPECT_TRUE(game->inputDown && !game->inputReleased);
     Run(2, true);

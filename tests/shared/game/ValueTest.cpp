@@ -112,7 +112,7 @@ protected:
         character.velocity = {3, 4};
 
         game->inputDown = game->inputHeld = game->inputReleased = true;
-        game->inputState.direction = -1;
+        game->inputState.direction = game->heldSide = -1;
         game->inputState.touch.state = GameInputTouchState::DOWN;
         game->inputState.touch.position = {5, 6};
         game->inputState.secondaryTouch.state = GameInputTouchState::RELEASED;

@@ -160,7 +160,8 @@ bool IsCharacter(Evaluation e) {
 template <bool Game::* STATE, int32_t SIDE = 0>
 bool IsInput(Evaluation e) {
     const Game& game = e.GetGame();
-    return game.*STATE && (SIDE == 0 || game.inputState.direction == SIDE);
+    const int32_t side = STATE == &Game::inputReleased ? game.heldSide : game.inputState.direction;
+    return game.*STATE && (SIDE == 0 || side == SIDE);
 }
 
 template <GameInputTouchState STATE>
