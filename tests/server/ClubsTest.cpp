@@ -237,13 +237,17 @@ TEST_F(ClubsTest, ANameThatWasTakenAwayStandsNowhere) {
             for (int n = 0; n < RUNS; ++n) {
                 StoredRun run;
                 run.user.id = userId;
-                run.user.clubName = run.clubLeagueClubName = "Rude";
+                run.user.clubName = userId == ann && n == 0 ? "Older" : "Rude";
+                run.clubLeagueClubName = "Rude";
                 run.clubLeagueClubId = server.store.Get<User>(userId).club.clubId;
                 server.store.Make<StoredRun>(runOf(userId, n), run);
             }
         }
     });
     Ask(moderator, "club/resetClubName", Json::Record({{"clubId", ClubOf(ann)}}));
+    // Nobody saves it by taking it once more meanwhile.
+    Change<UserInventory>(ann, [](UserInventory& inventory) { inventory.diamonds = 60; });
+    for (const char* name : {"Rude", "Kind"}) Ask(ann, "club/updateClub", Settings(name));
     LetItWork();
     EXPECT_EQ(Get<User>(ben).clubName, "Rude") << "nobody else loses it";
     for (const std::string& userId : {ann, ben}) {
@@ -258,6 +262,15 @@ TEST_F(ClubsTest, ANameThatWasTakenAwayStandsNowhere) {
     ASSERT_EQ(past.GetElements().size(), 2u);
     for (const Json& club : past.GetElements())
         EXPECT_EQ(club["name"].ToText(), Get<Club>(club["id"].ToText()).name);
+
+    // A club that was dissolved loses it, too.
+    const Json bens = Json::Record({{"clubId", ClubOf(ben)}});
+    Ask(ben, "club/leaveClub");
+    Ask(moderator, "club/resetClubName", bens);
+    LetItWork();
+    EXPECT_EQ(Get<StoredRun>(runOf(ben, 0)).user.clubName, "");
+    const std::string left = ToJson(Get<FinalList>(FinalListId("clubs", season))).ToString();
+    EXPECT_EQ(left.find("Rude"), std::string::npos);
 }
 
 TEST_F(ClubsTest, SomeThingsAreNotForEverybody) {

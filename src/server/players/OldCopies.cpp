@@ -115,8 +115,18 @@ void RenewOldCopies(Server& server, const std::string& userId) {
     server.store.Make<OldCopies>(userId, {server.clock.Stamp()});
 }
 
-void RenewOldCopies(Server& server, const Club& club) {
-    server.store.Make<OldCopies>(MakeId(), {server.clock.Stamp(), club.id, club.name});
+void KeepClubName(Server& server, const Club& club) {
+    const std::string id = club.id + "/" + club.name;
+    // One that is just being taken away goes from the copies that were made since, too.
+    const OldCopies* known = server.store.Find<OldCopies>(id);
+    const bool isUnwanted = known && known->date != DateTime();
+    server.store.Make<OldCopies>(id, {isUnwanted ? server.clock.Stamp() : DateTime(), club.id, club.name});
+}
+
+bool TakeClubNamesAway(Server& server, const std::string& clubId) {
+    const std::vector<std::string> names = server.store.List("oldCopies.club", {.scope = clubId});
+    for (const std::string& id : names) server.store.Edit<OldCopies>(id).date = server.clock.Stamp();
+    return !names.empty();
 }
 
 bool OldCopiesJob::GoOn(Server& server) {

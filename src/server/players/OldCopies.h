@@ -13,20 +13,27 @@ class Server;
 
 // Whose copies are old, and since when: of a player under their id, of a club under an id of its own.
 struct OldCopies {
-    DateTime date;
+    DateTime date;                 // none while a club's older name stays where it stands
     std::string clubId, clubName;  // as it was called
 };
 DESCRIBE(OldCopies, date, clubId, clubName)
 template <>
 struct Collection<OldCopies> {
     static constexpr const char* NAME = "oldCopies";
-    static Places GetPlaces(const OldCopies& copies) { return {{"oldCopies", "", Moment(copies.date)}}; }
+    // oldCopies.club: the names that stay, by club
+    static Places GetPlaces(const OldCopies& copies) {
+        if (copies.date == DateTime()) return {{"oldCopies.club", copies.clubId, copies.clubName}};
+        return {{"oldCopies", "", Moment(copies.date)}};
+    }
 };
 
 // Of somebody who is there or gone. They show it some seconds later.
 void RenewOldCopies(Server& server, const std::string& userId);
-// Before it gets another name.
-void RenewOldCopies(Server& server, const Club& club);
+// Before a club gets another name or is dissolved. Its copies stay as they are: to look for them each time
+// would keep a large server busy.
+void KeepClubName(Server& server, const Club& club);
+// For moderators: all that were kept go from the copies. False when there is none.
+bool TakeClubNamesAway(Server& server, const std::string& clubId);
 
 class OldCopiesJob {
 public:

@@ -212,6 +212,7 @@ void UpdateClub(
         if (call.GetInventory().diamonds < price) throw Refusal(NOT_ENOUGH_DIAMONDS);
         call.EditInventory().diamonds -= price;
     }
+    if (settings.name != old.name) KeepClubName(call.server, old);
     const std::string before = ToJson(old).ToString();
     Club& club = call.store.Edit<Club>(old.id);
     Apply(settings, club);
@@ -498,9 +499,13 @@ Club& EditClub(Call& call, const std::string& id) {
     return call.store.Edit<Club>(id);
 }
 
+// One that was dissolved still stands in lists of past seasons.
 void ResetClubName(Call& call, const std::string& clubId) {
-    Club& club = EditClub(call, clubId);
-    RenewOldCopies(call.server, club);
+    const Club* old = call.store.Find<Club>(clubId);
+    if (old) KeepClubName(call.server, *old);
+    if (!TakeClubNamesAway(call.server, clubId)) throw Refusal(CLUB_NOT_FOUND);
+    if (!old) return;
+    Club& club = call.store.Edit<Club>(clubId);
     club.name = "Club" + std::to_string(Random::Int(10000, 100000));
     club.nameSearch = ToLower(club.name);
     RenameMembers(call, club);

@@ -5,6 +5,7 @@
 
 #include "src/server/Server.h"
 #include "src/server/events/Seasons.h"
+#include "src/server/players/OldCopies.h"
 #include "src/server/players/Players.h"
 #include "src/server/social/ClubLeagueSeasons.h"
 #include "src/server/social/ClubLeagues.h"
@@ -38,7 +39,9 @@ void CountMembers(Server& server, Club& club) {
 }
 
 void DeleteClub(Server& server, const std::string& clubId) {
-    const ClubLeagueData league = server.store.Get<Club>(clubId).league;
+    const Club& club = server.store.Get<Club>(clubId);
+    const ClubLeagueData league = club.league;
+    KeepClubName(server, club);
     server.store.Remove<Club>(clubId);
     server.store.Remove<ClubLog>(clubId);
     RemoveAll<StoredClubEvent>(server.store, "clubEvents", clubId);
