@@ -73,6 +73,16 @@ TEST_F(PresenceTest, IsToldOnceThereIsAConnection) {
     EXPECT_EQ(told.size(), 6u);
     EXPECT_EQ(told.back(), R"(WRITE {"state":"OFFLINE","data":null})");
 
+    // The next player's connection may be there before they are known: it tells nothing of the last one.
+    const LiveDatabaseListener other = database->Listen(".info/connected", [](const Json&) {});
+    data->Shutdown();
+    data->User->id = "V";
+    auth->onStateChanged.Raise();
+    RunUntil([&] { return !database->IsConnected(); });
+    RunUntil([&] { return database->IsConnected(); });
+    set(PresenceState::MENU);
+    EXPECT_EQ(answers, 4);
+
     database->Destroy();
     for (int n = 0; n < 3; ++n) runtime.RunFrame(0.01);
 }

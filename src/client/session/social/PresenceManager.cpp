@@ -29,6 +29,11 @@ void PresenceManager::OnStart() {
     DataController& data = Session();
     data.OnDataInitialized.Add(this, [this] { OnDataInitialized(); });
     if (data.Initialized) OnDataInitialized();
+    // The next player's connection may be there before they are known.
+    data.OnDataShutdown.Add(this, [this] {
+        connection.Stop();
+        connected = false;
+    });
 }
 
 void PresenceManager::OnDataInitialized() {
