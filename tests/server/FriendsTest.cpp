@@ -44,8 +44,13 @@ TEST_F(FriendsTest, WhoAskEachOtherAreFriends) {
     Ask(ann, "user/setDisplayName", Json::Record({{"displayName", "Anna"}, {"free", false}}));
     EXPECT_EQ(Get<UserFriendship>(ben).friends.At(ann).displayName, "Anna");
 
+    Ask(ann, "group/createGroup");
+    Ask(ann, "group/inviteUserToGroup", asked);
+    Ask(ann, "friendship/blockUser", Json::Record({{"blockedUserId", ben}}));
+    EXPECT_TRUE(Get<UserFriendship>(ben).friends.IsEmpty());
+    EXPECT_EQ(
+        Refused(ben, "group/joinGroup", Json::Record({{"groupId", GroupOf(ann)}})), "INVITATION_NOT_FOUND");
     Ask(ben, "friendship/blockUser", Json::Record({{"blockedUserId", ann}}));
-    EXPECT_TRUE(Get<UserFriendship>(ann).friends.IsEmpty());
     EXPECT_EQ(Refused(ann, "friendship/addFriend", asked), "BLOCKED_BY_USER");
     EXPECT_EQ(
         Refused(ann, "friendship/addFriend", Json::Record({{"invitedUserId", "nobody"}})), "USER_NOT_FOUND");

@@ -30,6 +30,15 @@ void Forget(UserFriendship& friendship, const std::string& userId) {
     friendship.invitations.Remove(userId);
 }
 
+void TakeBackInvitations(UserRoom& room, const std::string& userId) {
+    for (const auto& [groupId, invitation] : room.groupInvitations) {
+        if (invitation.userId == userId) room.groupInvitations.Remove(groupId);
+    }
+    for (const auto& [lobbyId, invitation] : room.lobbyInvitations) {
+        if (invitation.userId == userId) room.lobbyInvitations.Remove(lobbyId);
+    }
+}
+
 void Part(const Call& call, const std::string& otherId) {
     Forget(EditOwn(call), otherId);
     if (call.store.Find<UserFriendship>(otherId)) {
@@ -84,13 +93,8 @@ BlockedUser BlockUser(Call& call, const std::string& otherId) {
         own.blockedUsers.Set(otherId, {user->displayName, call.now});
     }
     Part(call, otherId);
-    UserRoom& room = call.EditRoom();
-    for (const auto& [groupId, invitation] : room.groupInvitations) {
-        if (invitation.userId == otherId) room.groupInvitations.Remove(groupId);
-    }
-    for (const auto& [lobbyId, invitation] : room.lobbyInvitations) {
-        if (invitation.userId == otherId) room.lobbyInvitations.Remove(lobbyId);
-    }
+    TakeBackInvitations(call.EditRoom(), otherId);
+    TakeBackInvitations(call.store.Edit<UserRoom>(otherId), call.userId);
     return own.blockedUsers.At(otherId);
 }
 
