@@ -17,6 +17,7 @@
 #include "src/client/session/economy/ChooseMaterialUI.h"
 #include "src/client/session/levels/LevelActions.h"
 #include "src/client/session/social/PlayerItem.h"
+#include "src/client/session/social/TooltipBuilder.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/InvitationPopupController.h"
 #include "src/client/ui/popups/SpinnerController.h"
@@ -282,6 +283,12 @@ TEST_F(PeopleTest, PlayersMeetRaceAndFoundAClub) {
     WaitToRead(Localization::Get("report_success"));
     AlertController::Instance().Close();
     Wait(0.5);
+    Dialogs::Get<ReportsUIBase>().Open();
+    WaitFor("the report", [&] { return Row("cat"); });
+    TooltipBuilder::ResetUserDisplayName("cat");
+    Confirm();
+    WaitFor("the new name", [&] { return Row("cat") && Row("cat")->Data().user.displayName != "cat"; });
+    Dialogs::Get<ReportsUIBase>().Close();
     User cat = Kept<User>("cat");
     cat.penalties = {{.type = PenaltyType::PERMANENT_BAN}};
     Dialogs::Get<ManagePenaltiesUIBase>().Open(cat);

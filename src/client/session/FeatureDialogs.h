@@ -107,7 +107,12 @@ BRASTEL_PLAIN_DIALOG(PlayerIconUIBase, "player_icon")
 BRASTEL_PLAIN_DIALOG(LinkUIBase, "link")
 BRASTEL_PLAIN_DIALOG(LoginUIBase, "login")
 BRASTEL_PLAIN_DIALOG(ManageAccountUIBase, "manage_account")
-BRASTEL_PLAIN_DIALOG(ReportsUIBase, "reports")
+
+class ReportsUIBase : public BaseUI {
+public:
+    static constexpr std::string_view VIEW = "views/reports";
+    virtual void Renew() = 0;  // after something has changed
+};
 
 class EmailPasswordUIBase : public BaseUI {
 public:

@@ -35,7 +35,7 @@ DESCRIBE(
 class ReportsUI final : public ReportsUIBase {
 public:
     void Open() override;
-    void Renew();  // after something has changed
+    void Renew() override;
 
     void OnCreate() override;
 

@@ -110,6 +110,14 @@ void DoRemoveFriend(const std::string& userId, const std::vector<const char*>& t
                     }));
 }
 
+// In the lists from which moderators reset one.
+void ShowNewName() {
+    Renew<RunBrowserUIBase>();
+    Renew<LeaderboardUIBase>();
+    if (auto* reports = Dialogs::FindOpen<ReportsUIBase>()) reports->Renew();
+    ShowToast("reset_success");
+}
+
 }
 
 void ShowUserTooltip(
@@ -272,22 +280,13 @@ void OpenPenalties(const std::string& userId) {
 }
 
 void ResetUserDisplayName(const std::string& userId) {
-    Ask("reset_name_confirm", [=] {
-        UserService::ResetUserDisplayName(userId, WhenAnswered(nullptr, [] {
-                                              Renew<RunBrowserUIBase>();
-                                              Renew<LeaderboardUIBase>();
-                                              ShowToast("reset_success");
-                                          }));
-    });
+    Ask("reset_name_confirm",
+        [=] { UserService::ResetUserDisplayName(userId, WhenAnswered(nullptr, ShowNewName)); });
 }
 
 void ResetClubName(const std::string& clubId) {
-    Ask("reset_club_name_confirm", [=] {
-        ClubService::ResetClubName(clubId, WhenAnswered(nullptr, [] {
-                                       Renew<LeaderboardUIBase>();
-                                       ShowToast("reset_success");
-                                   }));
-    });
+    Ask("reset_club_name_confirm",
+        [=] { ClubService::ResetClubName(clubId, WhenAnswered(nullptr, ShowNewName)); });
 }
 
 void ResetClubDescription(const std::string& clubId) {
