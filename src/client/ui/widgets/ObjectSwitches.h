@@ -20,7 +20,8 @@ DESCRIBE(BlurOverlay, blurGo, noBlurGo)
 class ObjectSwitch : public Component {
 public:
     void OnCreate() override { Initialize(); }
-    void Initialize();  // looks again
+    void OnEnable() override { Initialize(); }  // whoever comes back finds no holiday that is over
+    void Initialize();                          // looks again
 
 protected:
     DESCRIBED_PRIVATELY(ObjectSwitch)
