@@ -21,13 +21,14 @@ TEST_F(PresenceTest, IsToldOnceThereIsAConnection) {
     TemporaryFolders folders;
     LocalData::Load();
     std::vector<std::string> told;
+    DataController* data = nullptr;
     ServerInTest server(
         [](const std::string&, const std::string&) {
             return R"({"userId":"U","accessToken":"T","expiresIn":3600,"refreshToken":"R","providers":[]})";
         },
         [&](const std::string& text) {
             const Json message = Json::Parse(text);
-            EXPECT_EQ(message["path"].ToText(), "userPresences/U");
+            EXPECT_EQ(message["path"].ToText(), "userPresences/" + data->User->id);
             told.push_back(message["type"].ToText() + " " + message["value"].ToString());
             return Json::Record({{"type", "DONE"}, {"id", message["id"]}}).ToString();
         });
@@ -35,7 +36,7 @@ TEST_F(PresenceTest, IsToldOnceThereIsAConnection) {
     managers.Add<TaskRunner>();
     auto* auth = managers.Add<Auth>();
     auto* database = managers.Add<LiveDatabase>();
-    auto* data = managers.Add<DataController>();
+    data = managers.Add<DataController>();
     auto* presence = managers.Add<PresenceManager>();
     const Task<> signIn = auth->SignInAnonymously();
     RunUntil([&] { return signIn.HasEnded(); });
@@ -73,15 +74,21 @@ TEST_F(PresenceTest, IsToldOnceThereIsAConnection) {
     EXPECT_EQ(told.size(), 6u);
     EXPECT_EQ(told.back(), R"(WRITE {"state":"OFFLINE","data":null})");
 
-    // The next player's connection may be there before they are known: it tells nothing of the last one.
-    const LiveDatabaseListener other = database->Listen(".info/connected", [](const Json&) {});
+    // The same player loads all anew on the same connection. The next one's may be there before they are
+    // known: it tells nothing of the last one.
     data->Shutdown();
+    for (int n = 0; n < 3; ++n) runtime.RunFrame(0.01);
+    EXPECT_TRUE(database->IsConnected());
     data->User->id = "V";
     auth->onStateChanged.Raise();
     RunUntil([&] { return !database->IsConnected(); });
     RunUntil([&] { return database->IsConnected(); });
     set(PresenceState::MENU);
     EXPECT_EQ(answers, 4);
+    EXPECT_EQ(told.size(), 6u);
+    data->OnDataInitialized.Raise();
+    RunUntil([&] { return told.size() == 8; });
+    EXPECT_EQ(told.back(), R"(WRITE {"state":"MENU","data":null})");
 
     database->Destroy();
     for (int n = 0; n < 3; ++n) runtime.RunFrame(0.01);

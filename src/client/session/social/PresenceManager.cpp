@@ -29,36 +29,34 @@ void PresenceManager::OnStart() {
     DataController& data = Session();
     data.OnDataInitialized.Add(this, [this] { OnDataInitialized(); });
     if (data.Initialized) OnDataInitialized();
-    // The next player's connection may be there before they are known.
-    data.OnDataShutdown.Add(this, [this] {
-        connection.Stop();
-        connected = false;
-    });
+    // The next player's connection may be there before they are known. It stays open meanwhile, for the same
+    // player often loads all anew.
+    data.OnDataShutdown.Add(this, [this] { path.clear(); });
 }
 
 void PresenceManager::OnDataInitialized() {
-    path = "userPresences/" + Session().User->id;
+    const std::string& userId = Session().User->id;
+    path = userId.empty() ? "" : "userPresences/" + userId;
     connection = LiveDatabase::Instance().Listen(
         ".info/connected", [this](const Json& value) { OnConnectedChanged(value.ToBool()); });
 }
 
 void PresenceManager::OnConnectedChanged(bool value) {
     connected = value;
-    const User& user = *Session().User;
-    if (!connected || user.id.empty() || user.hidePresence) return;
+    if (!CanTell() || Session().User->hidePresence) return;
     TaskRunner::Instance().Run<NoResult>(
         LiveDatabase::Instance().WriteOnDisconnect(path, ToValue(PresenceState::OFFLINE, {})),
         FirebaseManager::TIMEOUT, [this](auto, std::exception_ptr error) {
             LogFailure(error);
             disconnectCallbackSet = true;
-            if (currentPresence && connected && !Session().User->hidePresence)
+            if (currentPresence && CanTell() && !Session().User->hidePresence)
                 Write(ToValue(*currentPresence));
         });
 }
 
 void PresenceManager::HidingChanged() {
     if (!Session().User->hidePresence) return OnConnectedChanged(connected);
-    if (connected && disconnectCallbackSet) Write(ToValue(PresenceState::OFFLINE, {}));
+    if (CanTell() && disconnectCallbackSet) Write(ToValue(PresenceState::OFFLINE, {}));
 }
 
 void PresenceManager::SetPresence(
@@ -66,8 +64,7 @@ void PresenceManager::SetPresence(
     currentPresence.emplace();
     currentPresence->state = state;
     currentPresence->data = data;
-    const User& user = *Session().User;
-    if (connected && disconnectCallbackSet && !user.id.empty() && (force || !user.hidePresence)) {
+    if (CanTell() && disconnectCallbackSet && (force || !Session().User->hidePresence)) {
         Write(ToValue(*currentPresence), std::move(callback));
     } else if (callback) {
         callback();

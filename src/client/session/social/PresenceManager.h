@@ -33,11 +33,12 @@ public:
 private:
     void OnDataInitialized();
     void OnConnectedChanged(bool value);
+    bool CanTell() const { return connected && !path.empty(); }
     void Write(const Json& value, std::function<void()> callback = nullptr);
 
     std::optional<UserPresence> currentPresence;
     LiveDatabaseListener connection;
-    std::string path;  // of the player's own presence
+    std::string path;  // of the player's own presence; empty until they are known
     bool connected = false;
     bool disconnectCallbackSet = false;  // the server knows what to say when the connection is lost
 };
