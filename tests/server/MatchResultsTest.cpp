@@ -163,10 +163,11 @@ TEST_F(MatchResults, TeamsKeepTheirOwnRating) {
 
 TEST_F(MatchResults, TeamsImproveTheirBestTime) {
     for (const char* id : {"a", "b"}) AddPlayer(id);
-    auto run = [&](const char* id, int64_t time) {
+    auto run = [&](const char* id, int64_t time, double serverSeconds = 60) {
         TeamSurvivalRace race{.id = id, .levelId = "fir", .levelVersion = 1, .time = time};
         for (const char* user : {"a", "b"}) race.players.emplace_back().id = user;
-        StoreTeamSurvivalRace(server, race, QueueType::CHRISTMAS, {"a"}, TimeSpan::FromSeconds(60));
+        StoreTeamSurvivalRace(
+            server, race, QueueType::CHRISTMAS, {"a"}, TimeSpan::FromSeconds(serverSeconds));
         return race;
     };
     const TeamSurvivalRace first = run("one", 50000);
@@ -193,6 +194,7 @@ TEST_F(MatchResults, TeamsImproveTheirBestTime) {
     run("seven", 40000);
     for (int n = 0; n < 20; ++n) Wait(TimeSpan::FromSeconds(1));
     EXPECT_EQ(Get<TeamSurvivalRun>("seven").users[1].displayName, "Player");
+    EXPECT_TRUE(run("short", 3000, 7).bestTime) << "a short level, and the way into it";
 }
 
 // --- Recorded runs ----------------------------------------------------------------------------------------

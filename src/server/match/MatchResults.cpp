@@ -359,9 +359,10 @@ void StoreTeamSurvivalRace(
         if (isBehindPortal) RewardSecretLevel(server, race, present);
         if (isEvent) RewardEventRace(server, race, present);
         StoreMatch(server, race, UsersOf(race.players));
-        // Nobody is twice as fast as the clock.
+        // Nobody is twice as fast as the clock, which has run since before the level was on their screens.
+        constexpr int64_t LONGEST_START = 5000;
         const auto serverMillis = int64_t(serverTime.TotalMilliseconds());
-        if (race.time * 2 < serverMillis) return;
+        if (race.time * 2 + LONGEST_START < serverMillis) return;
         const std::string tag = isEvent ? std::string(EVENT_TAG) : TeamTag(race.players.size());
         std::vector<std::string> userIds = UsersOf(race.players);
         std::erase_if(userIds, [&](const std::string& id) { return Contains(race.unreadyPlayerIds, id); });
