@@ -271,9 +271,13 @@ TEST_F(PeopleTest, PlayersMeetRaceAndFoundAClub) {
     static_cast<ChooseMaterialUI&>(Dialogs::Get<ChooseMaterialUIBase>()).Select(wanted);
     WaitFor("the own request", [&] { return data.ClubData->activeMaterialRequests.size() == 2; });
     const std::string request = data.ClubData->activeMaterialRequests.back().id;
-    As("ben", "club/donateMaterial", {{"requestId", request}, {"amount", 5}});
-    static_cast<ClubPanel&>(MenuTabs::Get<ClubPanelBase>()).LoadUserClub();
-    WaitFor("what ben gives", [&] { return data.UserInventory->materials.At(wanted) == 55; });
+    data.ClubData->activeMaterialRequests.pop_back();  // as if it was made on another device
+    for (const int owned : {55, 58}) {
+        const int gift = owned - data.UserInventory->materials.At(wanted);
+        As("ben", "club/donateMaterial", {{"requestId", request}, {"amount", gift}});
+        static_cast<ClubPanel&>(MenuTabs::Get<ClubPanelBase>()).LoadUserClub();
+        WaitFor("what ben gives", [&] { return data.UserInventory->materials.At(wanted) == owned; });
+    }
     TapSeen("clubLeagueToggle");
     EXPECT_TRUE(Seen("seasonLabel"));
 
