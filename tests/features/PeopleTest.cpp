@@ -16,6 +16,7 @@
 #include "src/client/session/MenuTabs.h"
 #include "src/client/session/economy/ChooseMaterialUI.h"
 #include "src/client/session/levels/LevelActions.h"
+#include "src/client/session/levels/LevelMenu.h"
 #include "src/client/session/social/PlayerItem.h"
 #include "src/client/session/social/TooltipBuilder.h"
 #include "src/client/ui/popups/AlertController.h"
@@ -25,6 +26,7 @@
 #include "src/features/clubs/ClubPanel.h"
 #include "src/server/ServerThread.h"
 #include "src/server/social/ClubLeagueSeasons.h"
+#include "src/server/store/LevelCollections.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
@@ -292,6 +294,18 @@ TEST_F(PeopleTest, PlayersMeetRaceAndFoundAClub) {
     TooltipBuilder::ResetUserDisplayName("cat");
     Confirm();
     WaitFor("the new name", [&] { return Row("cat") && Row("cat")->Data().user.displayName != "cat"; });
+    StoredLevel badLevel;
+    badLevel.id = badLevel.name = "rude";
+    badLevel.pendingReports = 1;
+    server->Run(
+        [&](Server& own) { own.store.Commit([&] { own.store.Make<StoredLevel>("rude", badLevel); }); });
+    TapText(Localization::Get("levels"));
+    WaitFor("the level", [&] { return Seen("pendingReportsLabel"); });
+    data.User->moderator = true;
+    LevelMenu::Show({badLevel, ListedLevel::REPORTS}, *Seen("levelList"));
+    TapText("<sprite name=\"moderator\"> " + Localization::Get("delete"));
+    Confirm();
+    WaitFor("its end", [&] { return !Seen("pendingReportsLabel"); });
     Dialogs::Get<ReportsUIBase>().Close();
     User cat = Kept<User>("cat");
     cat.penalties = {{.type = PenaltyType::PERMANENT_BAN}};
