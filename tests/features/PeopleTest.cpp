@@ -22,6 +22,7 @@
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/InvitationPopupController.h"
 #include "src/client/ui/popups/SpinnerController.h"
+#include "src/features/clubs/ClubLeaguePage.h"
 #include "src/features/clubs/ClubMaterialRequestItem.h"
 #include "src/features/clubs/ClubPanel.h"
 #include "src/server/ServerThread.h"
@@ -301,7 +302,6 @@ TEST_F(PeopleTest, PlayersMeetRaceAndFoundAClub) {
         [&](Server& own) { own.store.Commit([&] { own.store.Make<StoredLevel>("rude", badLevel); }); });
     TapText(Localization::Get("levels"));
     WaitFor("the level", [&] { return Seen("pendingReportsLabel"); });
-    data.User->moderator = true;
     LevelMenu::Show({badLevel, ListedLevel::REPORTS}, *Seen("levelList"));
     TapText("<sprite name=\"moderator\"> " + Localization::Get("delete"));
     Confirm();
@@ -628,6 +628,10 @@ TEST_F(PeopleTest, PlayersJoinAClubAndItsLeague) {
     EXPECT_EQ(read(*Seen("clubContainer"), "nameLabel"), "Wolves")
         << "the older one of equals, not the own one";
     EXPECT_THAT(read(*Seen("levelContainer"), "bestClubsLabel"), testing::StartsWith("1. Wolves"));
+    data.User->admin = data.User->moderator = false;
+    auto* level = Seen("levelContainer")->FindInTree("bestClubsLabel")->GetInParents<ClubLeagueLevelItem>();
+    level->OnLongPressTooltip();
+    EXPECT_FALSE(TooltipController::Instance().IsOpen()) << "nobody can report what comes with the game";
     TapSeen("promotionInfoButton");
     WaitToRead(Localization::Get("pos_x", 6));
     PressBack();
