@@ -16,15 +16,18 @@
 #include "src/client/session/MenuTabs.h"
 #include "src/client/session/economy/ChooseMaterialUI.h"
 #include "src/client/session/levels/LevelActions.h"
+#include "src/client/session/levels/LevelMenu.h"
 #include "src/client/session/social/PlayerItem.h"
 #include "src/client/session/social/TooltipBuilder.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/InvitationPopupController.h"
 #include "src/client/ui/popups/SpinnerController.h"
+#include "src/features/clubs/ClubLeaguePage.h"
 #include "src/features/clubs/ClubMaterialRequestItem.h"
 #include "src/features/clubs/ClubPanel.h"
 #include "src/server/ServerThread.h"
 #include "src/server/social/ClubLeagueSeasons.h"
+#include "src/server/store/LevelCollections.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
@@ -271,9 +274,13 @@ TEST_F(PeopleTest, PlayersMeetRaceAndFoundAClub) {
     static_cast<ChooseMaterialUI&>(Dialogs::Get<ChooseMaterialUIBase>()).Select(wanted);
     WaitFor("the own request", [&] { return data.ClubData->activeMaterialRequests.size() == 2; });
     const std::string request = data.ClubData->activeMaterialRequests.back().id;
-    As("ben", "club/donateMaterial", {{"requestId", request}, {"amount", 5}});
-    static_cast<ClubPanel&>(MenuTabs::Get<ClubPanelBase>()).LoadUserClub();
-    WaitFor("what ben gives", [&] { return data.UserInventory->materials.At(wanted) == 55; });
+    data.ClubData->activeMaterialRequests.pop_back();  // as if it was made on another device
+    for (const int owned : {55, 58}) {
+        const int gift = owned - data.UserInventory->materials.At(wanted);
+        As("ben", "club/donateMaterial", {{"requestId", request}, {"amount", gift}});
+        static_cast<ClubPanel&>(MenuTabs::Get<ClubPanelBase>()).LoadUserClub();
+        WaitFor("what ben gives", [&] { return data.UserInventory->materials.At(wanted) == owned; });
+    }
     TapSeen("clubLeagueToggle");
     EXPECT_TRUE(Seen("seasonLabel"));
 
@@ -288,6 +295,17 @@ TEST_F(PeopleTest, PlayersMeetRaceAndFoundAClub) {
     TooltipBuilder::ResetUserDisplayName("cat");
     Confirm();
     WaitFor("the new name", [&] { return Row("cat") && Row("cat")->Data().user.displayName != "cat"; });
+    StoredLevel badLevel;
+    badLevel.id = badLevel.name = "rude";
+    badLevel.pendingReports = 1;
+    server->Run(
+        [&](Server& own) { own.store.Commit([&] { own.store.Make<StoredLevel>("rude", badLevel); }); });
+    TapText(Localization::Get("levels"));
+    WaitFor("the level", [&] { return Seen("pendingReportsLabel"); });
+    LevelMenu::Show({badLevel, ListedLevel::REPORTS}, *Seen("levelList"));
+    TapText("<sprite name=\"moderator\"> " + Localization::Get("delete"));
+    Confirm();
+    WaitFor("its end", [&] { return !Seen("pendingReportsLabel"); });
     Dialogs::Get<ReportsUIBase>().Close();
     User cat = Kept<User>("cat");
     cat.penalties = {{.type = PenaltyType::PERMANENT_BAN}};
@@ -610,6 +628,10 @@ TEST_F(PeopleTest, PlayersJoinAClubAndItsLeague) {
     EXPECT_EQ(read(*Seen("clubContainer"), "nameLabel"), "Wolves")
         << "the older one of equals, not the own one";
     EXPECT_THAT(read(*Seen("levelContainer"), "bestClubsLabel"), testing::StartsWith("1. Wolves"));
+    data.User->admin = data.User->moderator = false;
+    auto* level = Seen("levelContainer")->FindInTree("bestClubsLabel")->GetInParents<ClubLeagueLevelItem>();
+    level->OnLongPressTooltip();
+    EXPECT_FALSE(TooltipController::Instance().IsOpen()) << "nobody can report what comes with the game";
     TapSeen("promotionInfoButton");
     WaitToRead(Localization::Get("pos_x", 6));
     PressBack();

@@ -386,10 +386,18 @@ TEST_F(ClubsTest, TheLeagueRunsByItself) {
     EXPECT_TRUE(Get<UserInventory>(ben).notifications.empty());
     EXPECT_EQ(Get<Club>(ClubOf(ben)).league.leagueNum, 1);
 
-    // The next season has other levels, so nobody has won it already.
+    // The next season has other levels, so nobody has won it already, however many were shipped since.
+    const StockLevels& stock = GetCatalogues().levels;
+    Change<ClubLeagueSeason>("1", [&](ClubLeagueSeason& season) {
+        for (const auto& [number, levels] : stock.seasonLevels) {
+            for (const StockLevel& level : levels) season.levels.push_back({level.id});
+        }
+    });
     Wait(TimeSpan::FromDays(rules["seasonDays"].ToInt32() - rules["runningDays"].ToInt32()));
     for (int n = 0; n < 5; ++n) Wait(TimeSpan::FromMinutes(1));
     EXPECT_EQ(Get<Club>(ClubOf(ann)).league.points, Get<Club>(ClubOf(ben)).league.points);
+    for (const ClubLeagueLevel& level : Get<ClubLeagueSeason>("2").levels)
+        EXPECT_FALSE(stock.IsSeasonLevel(level.id));
 }
 
 // Clubs change their leagues while other groups still wait for their ends.

@@ -15,5 +15,10 @@ void Renew() {
     if (auto* dialog = dynamic_cast<T*>(Dialogs::FindMade(T::VIEW))) dialog->ClearCache();
     Refresh<T>();
 }
+// Moderators go on at the same place of the list.
+template <>
+inline void Renew<ReportsUIBase>() {
+    if (auto* reports = Dialogs::FindOpen<ReportsUIBase>()) reports->Renew();
+}
 
 }

@@ -8,6 +8,7 @@
 #include "src/client/session/social/TooltipBuilder.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/features/clubs/ClubLeaguePage.h"
+#include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/players/User.h"
 
@@ -75,7 +76,11 @@ void ClubLeagueLevelItem::OnClickPlay() {
     ShowAlert("cant_participate_in_club_league");
 }
 
-void ClubLeagueLevelItem::OnLongPressTooltip() { LevelMenu::Show(level, *object); }
+// One that comes with the game can't be reported or deleted.
+void ClubLeagueLevelItem::OnLongPressTooltip() {
+    const StockLevel* shipped = GetCatalogues().levels.Find(level.id);
+    LevelMenu::Show(shipped ? ListedLevel(*shipped) : ListedLevel(level), *object);
+}
 
 void ClubLeagueLevelItem::OnClickAuthorInfo() {
     if (!level.authorId.empty()) TooltipBuilder::ShowUser(level.authorId);

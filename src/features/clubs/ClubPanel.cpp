@@ -37,10 +37,11 @@ void TakeOwnRole() {
 void TakeGifts(const ClubData& before, const ClubData& now) {
     const DataController& data = Session();
     for (const UserClubMaterialRequest& request : now.activeMaterialRequests) {
+        if (request.userId != data.User->id) continue;
+        // One that wasn't there yet is newer than all that is known.
         const auto* known = FindBy(before.activeMaterialRequests, &UserClubMaterialRequest::id, request.id);
-        if (!known || request.userId != data.User->id) continue;
         data.UserInventory->materials[request.materialId] +=
-            request.GetTotalDonatedAmount() - known->GetTotalDonatedAmount();
+            request.GetTotalDonatedAmount() - (known ? known->GetTotalDonatedAmount() : 0);
     }
 }
 

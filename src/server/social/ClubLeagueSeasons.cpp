@@ -33,9 +33,19 @@ void AnnounceSeason(Server& server, int number, DateTime start) {
 
 // --- the start
 
-// The best reviewed levels that were kept for this, then those that come with the game. They change with the
-// season, as runs of before count, too, and would decide it.
-std::vector<ClubLeagueLevel> ChooseLevels(Server& server, int season, int count) {
+// The season in which each level was the league's last.
+std::map<std::string, int> GetLastSeasons(Store& store) {
+    std::map<std::string, int> seasons;
+    for (const std::string& id : store.List("clubLeagueSeasons")) {
+        const ClubLeagueSeason& season = store.Get<ClubLeagueSeason>(id);
+        for (const ClubLeagueLevel& level : season.levels) seasons[level.id] = season.season;
+    }
+    return seasons;
+}
+
+// The best reviewed levels that were kept for this, then those that come with the game: first what the league
+// hasn't had for longest, as runs of before count, too, and would decide the season.
+std::vector<ClubLeagueLevel> ChooseLevels(Server& server, int count) {
     Store& store = server.store;
     std::vector<const LevelSubmission*> submissions;
     for (const std::string& id : store.List("levelSubmissions.vault", {.scope = "clubLeague"})) {
@@ -63,10 +73,12 @@ std::vector<ClubLeagueLevel> ChooseLevels(Server& server, int season, int count)
             for (const StockLevel& level : *group) shipped.push_back(&level);
         }
     }
-    const size_t first = size_t(season - 1) * size_t(count);
-    for (size_t n = 0; n < shipped.size() && int(levels.size()) < count; ++n) {
-        const StockLevel& level = *shipped[(first + n) % shipped.size()];
-        levels.push_back({level.id, level.version, level.name, "", level.authorId, level.authorDisplayName});
+    std::map<std::string, int> lastSeasons = GetLastSeasons(store);
+    std::ranges::stable_sort(shipped, {}, [&](const StockLevel* level) { return lastSeasons[level->id]; });
+    for (const StockLevel* level : shipped) {
+        if (int(levels.size()) >= count) break;
+        levels.push_back(
+            {level->id, level->version, level->name, "", level->authorId, level->authorDisplayName});
     }
     return levels;
 }
@@ -296,7 +308,7 @@ bool ClubLeagueCourse::GoOn(Server& server) {
         if (FormGroups(server)) return true;
         clubs.reset();
         ClubLeagueSeason& season = store.Edit<ClubLeagueSeason>(id);
-        season.levels = ChooseLevels(server, season.season, rules["levels"].ToInt32());
+        season.levels = ChooseLevels(server, rules["levels"].ToInt32());
         season.state = RUNNING;
         store.Make<JobDate>(OLD_RUNS, {now});
         return true;

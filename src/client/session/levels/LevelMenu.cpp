@@ -80,6 +80,7 @@ constexpr int IDS = int(MOD_COPY_IDS), STAFF = int(MOD_GLOBAL);
 void RenewLists() {
     Renew<LevelBrowserUIBase>();
     Renew<ProfileUIBase>();
+    Renew<ReportsUIBase>();
 }
 
 void Submit(const ListedLevel& level, const std::vector<std::string>& tags) {

@@ -114,7 +114,7 @@ void DoRemoveFriend(const std::string& userId, const std::vector<const char*>& t
 void ShowNewName() {
     Renew<RunBrowserUIBase>();
     Renew<LeaderboardUIBase>();
-    if (auto* reports = Dialogs::FindOpen<ReportsUIBase>()) reports->Renew();
+    Renew<ReportsUIBase>();
     ShowToast("reset_success");
 }
 
