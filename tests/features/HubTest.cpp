@@ -204,6 +204,20 @@ TEST_F(HubTest, NewsWithoutAVersionAreForEverybody) {
     EXPECT_TRUE(CanRead("Your club won"));
 }
 
+TEST_F(HubTest, HolidaysBeginAndEndWhileTheGameIsOpen) {
+    GameSettings& settings = *GetGameSettings();
+    const auto isDressed = [&](int firstDay, int endDay) {
+        settings.christmasMenuStartDate = ServerTime::Now() + TimeSpan::FromDays(firstDay);
+        settings.christmasMenuEndDate = ServerTime::Now() + TimeSpan::FromDays(endDay);
+        Open(MenuPanel::PLAY);
+        EXPECT_EQ(bool(Seen("christmas")), bool(Seen("snowCap")));
+        return bool(Seen("christmas"));
+    };
+    EXPECT_FALSE(isDressed(1, 2));
+    EXPECT_TRUE(isDressed(-1, 1));
+    EXPECT_FALSE(isDressed(-2, -1));
+}
+
 TEST_F(HubTest, WhoWaitedForTheGameIsThanked) {
     data.User->startAppVersion = "1.8.0";  // the advertisements are no news
     data.UserInventory->preregistrationReward = RewardState::AVAILABLE;

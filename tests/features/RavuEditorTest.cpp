@@ -481,6 +481,13 @@ TEST_F(RavuEditorTest, GroupsGetNoDeeperThanTheyAreOpenedAgain) {
         editor.selection->ActiveObjectId = Objects("Group").back()->id;
         editor.clipboard->Paste();
     }
+    // Nor by a template in the place of what lies there.
+    editor.selection->ActiveObjectId = 0;
+    Select({outermost});
+    editor.templates->CreateUserPrefab();
+    editor.selection->ActiveObjectId = Objects("Group").back()->id;
+    Select({editor.tree->Find(editor.selection->ActiveObjectId)->childrenIds[0]});
+    editor.templates->ApplyUserPrefab(*Level().userPrefabs[0]);
     ExpectGameShowsLevel();
     editor.OpenLevel(editor.LocalLevel, std::make_shared<LevelData>(Level()));
     ExpectGameShowsLevel();

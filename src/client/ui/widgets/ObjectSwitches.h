@@ -17,17 +17,17 @@ private:
 };
 DESCRIBE(BlurOverlay, blurGo, noBlurGo)
 
+// Looks again whenever its own object appears.
 class ObjectSwitch : public Component {
 public:
-    void OnCreate() override { Initialize(); }
-    void OnEnable() override { Initialize(); }  // whoever comes back finds no holiday that is over
-    void Initialize();                          // looks again
+    void OnEnable() override { Initialize(); }
+    void Initialize();
 
 protected:
     DESCRIBED_PRIVATELY(ObjectSwitch)
     virtual bool IsWanted() const = 0;
 
-    Ref<Object> targetGo;  // by default the own object
+    Ref<Object> targetGo;  // by default the own object, which then stays hidden
 };
 DESCRIBE(ObjectSwitch, targetGo)
 

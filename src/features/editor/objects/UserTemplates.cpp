@@ -6,6 +6,7 @@
 #include "src/features/editor/CaptureController.h"
 #include "src/features/editor/objects/EditorHistory.h"
 #include "src/features/editor/objects/ObjectCreation.h"
+#include "src/features/editor/objects/ObjectGroups.h"
 #include "src/features/editor/objects/ObjectSelection.h"
 #include "src/features/editor/objects/ObjectTree.h"
 #include "src/features/editor/objects/RavuEditorScreen.h"
@@ -208,7 +209,7 @@ void UserTemplates::ReplaceUserPrefab(
     for (int32_t id : objectIds) {
         const auto target = editor.tree->Find(id);  // gone with the one around it
         const auto parent = target ? editor.tree->ParentOf(*target) : std::nullopt;
-        if (!parent) continue;
+        if (!parent || !editor.groups->CheckDepth(*parent, userPrefab.objectDatas)) continue;
         // By the numbers in the template. Those of another one say nothing here.
         IdChanges formerIds, ids;
         if (target->userPrefabId != 0) formerIds.Set(userPrefab.objectDatas.front()->id, id);
