@@ -8,10 +8,7 @@ namespace Brastel {
 
 namespace {
 
-constexpr Culture CULTURES[] = {
-    {"en", '.', "M/d/yyyy", "M/d/yyyy h:mm tt"},   {"fr", ',', "dd/MM/yyyy", "dd/MM/yyyy HH:mm"},
-    {"es", ',', "d/M/yyyy", "d/M/yyyy H:mm"},      {"de", ',', "dd.MM.yyyy", "dd.MM.yyyy HH:mm"},
-    {"it", ',', "dd/MM/yyyy", "dd/MM/yyyy HH:mm"}, {"pt", ',', "dd/MM/yyyy", "dd/MM/yyyy HH:mm"}};
+constexpr Culture CULTURES[] = {{"en", '.'}, {"fr", ','}, {"es", ','}, {"de", ','}, {"it", ','}, {"pt", ','}};
 
 const Culture* current = &CULTURES[0];
 

@@ -1,4 +1,4 @@
-// What the player's language says about numbers and dates. Only texts for people go by it.
+// How the player's language writes numbers. Only texts for people go by it.
 #pragma once
 
 #include <string_view>
@@ -8,7 +8,6 @@ namespace Brastel {
 struct Culture {
     std::string_view language;  // "en"
     char decimalMark;
-    std::string_view date, dateAndTime;  // patterns of DateTime::Format
 
     static const Culture& Current();
     // By the first two letters of a language; English for one that the game doesn't speak.
