@@ -5,6 +5,8 @@
 #include "engine/files/Base64.h"
 #include "engine/files/Gzip.h"
 #include "engine/net/HttpCall.h"
+#include "engine/net/HttpListener.h"
+#include "src/client/backend/ServerAddress.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/replay/Replay.h"
 #include "src/shared/replay/ReplayFolders.h"
@@ -34,15 +36,19 @@ protected:
              {"user", Json::Record({{"displayName", "Ada"}})}});
         return Json::Record({{"run", run}, {"replayData", ToBase64(packed)}}).ToString();
     }
+    HttpRequest To(
+        const std::string& path, std::optional<std::string> body,
+        const std::string& contentType = "application/json") const {
+        return {
+            .url = "http://localhost:" + std::to_string(controller.Port()) + path,
+            .headers = {{"Content-Type", contentType}},
+            .body = std::move(body)};
+    }
     // The status and the body. Without a body it is a GET.
     std::string Ask(
         const std::string& path, std::optional<std::string> body = {},
         const std::string& contentType = "application/json") {
-        HttpRequest request{
-            .url = "http://localhost:" + std::to_string(controller.Port()) + path,
-            .headers = {{"Content-Type", contentType}},
-            .body = std::move(body)};
-        HttpCall call(std::move(request));
+        HttpCall call(To(path, std::move(body), contentType));
         RunUntil([&] { return call.HasEnded(); });
         return std::to_string(call.Status()) + " " + std::string(call.Text());
     }
@@ -96,6 +102,23 @@ TEST_F(ReplayValidatorTest, AnswersWhateverIsAsked) {
     for (const auto& [path, body, contentType, answer] : CASES) {
         EXPECT_THAT(Ask(path, body, contentType), testing::StartsWith(answer)) << path << contentType;
     }
+}
+
+// Its server may be at an address where nobody answers any more.
+TEST_F(ReplayValidatorTest, ALevelThatDoesNotComeKeepsNobodyElse) {
+    const std::string good = Request(Gzip::Compress(replay));
+    std::string elsewhere = good;
+    elsewhere.replace(good.find(level.id), level.id.size(), "elsewhere");
+    HttpListener silent(0);
+    const Task<std::shared_ptr<HttpExchange>> download = silent.Accept();
+    SetServer("http://127.0.0.1:" + std::to_string(silent.Port()));
+    auto call = std::make_unique<HttpCall>(To("/validateReplay", elsewhere));
+    RunUntil([&] { return download.HasEnded(); });
+    call = nullptr;
+    const double start = GetClock().realTime;
+    EXPECT_THAT(Ask("/validateReplay", good), testing::StartsWith("200 "));
+    EXPECT_LT(GetClock().realTime - start, 5);
+    SetServer("");
 }
 
 }

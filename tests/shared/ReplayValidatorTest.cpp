@@ -19,7 +19,9 @@ BaseGameStates BasesOf(Game& game) {
     return BaseGameStates(game);
 }
 
-Bytes Record(Game& game, const BaseGameStates& bases, GameLogicState end = GameLogicState::ENDED) {
+Bytes Record(
+    Game& game, const BaseGameStates& bases, GameLogicState end = GameLogicState::ENDED,
+    const std::function<void()>& actBetweenSteps = [] {}) {
     game.ResetState(true);
     game.SetRandomSeed(3);
     game.ProcessLevelStartScriptActivations();
@@ -27,6 +29,7 @@ Bytes Record(Game& game, const BaseGameStates& bases, GameLogicState end = GameL
     replay.StartRecord(Replay::VERSION);
     replay.RecordFrame(0, bases.baseGameState);
     while (game.logicState < end) {
+        actBetweenSteps();
         game.inputState.jump = game.frame / 8 % 2 == 0;
         game.Step(Game::FIXED_STEP, false);
         replay.RecordFrame(replay.Duration + double(Game::FIXED_STEP), bases.baseGameState);
@@ -60,6 +63,36 @@ TEST(HonestRun, MayEndWithTheStepOfItsFinish) {
     const auto result =
         ReplayValidator::Validate(course.level, "memory", std::make_shared<Bytes>(file), time);
     EXPECT_TRUE(result.Confirms(time));
+}
+
+// Scripts turn the runner within a step, the button of such levels between two. Recordings show no
+// difference.
+TEST(HonestRun, MayBeTurnedByAScriptAndByItsPlayer) {
+    const auto change = [](LevelData& level) {
+        level.allowDirectionChange = true;
+        auto script = std::make_shared<GameScript>();
+        using enum GameScriptActionType;
+        script->actions = {Create(WAIT_FRAMES), Create(SET_DIRECTION), Create(WAIT_FRAMES), Create(FINISH)};
+        script->actions[0]->SetProperty("frames", "2");
+        script->actions[1]->SetProperty("target", "2");
+        script->actions[1]->SetProperty("direction", "-1");
+        script->actions[2]->SetProperty("frames", "40");
+        level.scripts.Set("turn", script);
+    };
+    Course course{
+        {"    T      ", "C   T      ", "###########"}, {{'T', {{"activationScript", "turn"}}}}, change};
+    int steps = 0, turns = 0;
+    const auto turnBack = [&] {
+        if (course.character->direction != -1 || ++steps % 7 != 0 || course.character->onGround) return;
+        course.character->SetDirection(1);
+        ++turns;
+    };
+    const Bytes file = Record(*course.game, BasesOf(*course.game), GameLogicState::ENDED, turnBack);
+    EXPECT_GT(turns, 0);
+    const int64_t time = course.game->GetTimeMillis();
+    const auto result =
+        ReplayValidator::Validate(course.level, "memory", std::make_shared<Bytes>(file), time);
+    EXPECT_TRUE(result.Confirms(time)) << result.differences;
 }
 
 class TamperedRun : public testing::Test {

@@ -136,7 +136,10 @@ Routine ReplayValidatorController::Validate(const HttpExchange& request, Answer&
         refuse(Log::CurrentException());
         co_return;
     }
-    while (!loaded->hasEnded) co_await NextFrame();
+    while (!loaded->hasEnded) {
+        if (!request.IsAwaited()) co_return;  // others wait, whose levels may be here
+        co_await NextFrame();
+    }
     if (!loaded->level) {
         refuse(loaded->exception ? ExceptionText(loaded->exception) : std::string(EnumName(loaded->result)));
         co_return;

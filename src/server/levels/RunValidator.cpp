@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/post.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/this_coro.hpp>
 #include <boost/asio/use_awaitable.hpp>
@@ -28,6 +29,10 @@ namespace {
 // The player waits for the first one. The longest replays are checked within the second.
 constexpr auto LONGEST_WAIT = std::chrono::seconds(5), LONGEST_LATE_WAIT = std::chrono::seconds(60);
 constexpr auto BETWEEN_LATE_LOOKS = std::chrono::seconds(2);
+// Each look that leads to nothing doubles the pause before the next one. Honest players still get what is
+// theirs soon after the service is in order again.
+constexpr auto LONGEST_PAUSE = std::chrono::minutes(10);
+constexpr int LISTED_AT_ONCE = 500;  // as no call is answered meanwhile
 
 // Who comes first. Nobody can have made a level of the game slow.
 enum Place { OF_THE_GAME, OF_PLAYERS, LATE };
@@ -88,7 +93,7 @@ awaitable<RunValidator::Answer> RunValidator::Ask(
         co_await http::async_read(stream, buffer, response, use_awaitable);
         if (response.result() != http::status::ok) {
             // It has no level, so it may not reach this server: nobody wins by that.
-            Log::Error("the validation service can't check a run: " + response.body());
+            server.notices.Tell("the validation service can't check run", run.id + ": " + response.body());
             co_return RunState::VALIDATION_ERROR;
         }
         const auto result = FromJson<ReplayValidationResult>(Json::Parse(response.body()));
@@ -121,10 +126,14 @@ awaitable<void> RunValidator::CheckLateOnes() {
 }
 
 // Those on levels of the game first: nobody can have made these slow.
-std::vector<std::string> RunValidator::ListLateOnes() {
+std::vector<std::string> RunValidator::ListLateOnes(ListWalk& walk) {
     std::vector<std::string> late;
     server.store.Commit([&] {
-        late = server.store.List("runs.unanswered");
+        late = walk.Next(server.store, LISTED_AT_ONCE);
+        std::erase_if(late, [&](const std::string& id) {
+            const auto failed = failedLooks.find(id);
+            return failed != failedLooks.end() && Clock::now() < failed->second.next;
+        });
         std::stable_partition(late.begin(), late.end(), [&](const std::string& id) {
             return !server.store.Find<StoredLevel>(server.store.Get<StoredRun>(id).levelId);
         });
@@ -133,25 +142,26 @@ std::vector<std::string> RunValidator::ListLateOnes() {
 }
 
 awaitable<void> RunValidator::CheckAllLateOnes() {
-    for (const std::string& runId : ListLateOnes()) {
-        const auto failed = failedLooks.find(runId);
-        if (failed != failedLooks.end() && Clock::now() < failed->second.next) continue;
-        awaitable<Turn> inLine = service.Take("", LATE);
-        const Turn turn = co_await std::move(inLine);
-        const auto executor = co_await asio::this_coro::executor;
-        const auto look = std::make_shared<LateLook>(LateLook{Stream(executor)});
-        lateLook = look;
-        const Answer answer = co_await AskAgain(look->stream, runId);
-        if (!answer) co_return;
-        if (*answer != RunState::VALIDATION_ERROR) {
-            failedLooks.erase(runId);
-            Settle(runId, *answer);
-        } else if (!look->isInterrupted) {
-            // A level may be out of the service's reach for days, or too slow for it for ever.
-            FailedLook& last = failedLooks[runId];
-            last.pause = std::max<Clock::duration>(last.pause * 2, BETWEEN_LATE_LOOKS);
-            last.next = Clock::now() + last.pause;
+    const auto executor = co_await asio::this_coro::executor;
+    for (ListWalk walk("runs.unanswered"); !walk.IsThrough();) {
+        for (const std::string& runId : ListLateOnes(walk)) {
+            awaitable<Turn> inLine = service.Take("", LATE);
+            const Turn turn = co_await std::move(inLine);
+            const auto look = std::make_shared<LateLook>(LateLook{Stream(executor)});
+            lateLook = look;
+            const Answer answer = co_await AskAgain(look->stream, runId);
+            if (!answer) co_return;
+            if (*answer != RunState::VALIDATION_ERROR) {
+                failedLooks.erase(runId);
+                Settle(runId, *answer);
+            } else if (!look->isInterrupted) {
+                // The service may not reach the level for days, or never get done with it.
+                FailedLook& last = failedLooks[runId];
+                last.pause = std::clamp<Clock::duration>(last.pause * 2, BETWEEN_LATE_LOOKS, LONGEST_PAUSE);
+                last.next = Clock::now() + last.pause;
+            }
         }
+        co_await asio::post(executor, use_awaitable);
     }
 }
 

@@ -43,7 +43,7 @@ private:
         Stream& stream, const Run& run, const Bytes& replay,
         std::chrono::steady_clock::duration longest) const;
     boost::asio::awaitable<void> CheckAllLateOnes();
-    std::vector<std::string> ListLateOnes();
+    std::vector<std::string> ListLateOnes(ListWalk& walk);
     boost::asio::awaitable<Answer> AskAgain(Stream& stream, const std::string& runId) const;
     void Settle(const std::string& runId, RunState state);
 

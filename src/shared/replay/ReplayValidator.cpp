@@ -75,7 +75,7 @@ ReplayValidationResult ReplayValidator::Validate(
     std::shared_ptr<LevelData> level, const std::string& path, std::shared_ptr<const Bytes> data,
     int64_t claimedTime, const std::function<bool()>& isWanted) {
     const auto start = std::chrono::steady_clock::now();
-    const bool startsScriptsOnce = StartsScriptsOnce(*level);
+    const bool startsScriptsOnce = StartsScriptsOnce(*level), allowsTurning = level->allowDirectionChange;
     Stage stage;
     ReplayValidator validator(stage.Build(std::move(level)), claimedTime);
     try {
@@ -86,11 +86,12 @@ ReplayValidationResult ReplayValidator::Validate(
     }
     bool isReadable = validator.PlayAll(isWanted);
     // It may have been a later attempt, in which such scripts don't start again. Nor do they in this game
-    // now.
-    if (isReadable && startsScriptsOnce && validator.result.differences > 0) {
-        const ReplayValidationResult first = validator.result;
+    // now. And whoever can turn around may have done so before other steps than it looked like.
+    const int repeats = (startsScriptsOnce ? 1 : 0) + (allowsTurning ? 2 : 0);
+    for (int n = 0; n < repeats && isReadable && validator.result.differences > 0; ++n) {
+        const ReplayValidationResult last = validator.result;
         isReadable = validator.PlayAll(isWanted);
-        if (validator.result.differences > first.differences) validator.result = first;
+        if (validator.result.differences > last.differences) validator.result = last;
     }
     if (!isReadable) validator.result.error = "Replay validation error: state is disabled";
     Log::Info(
@@ -177,16 +178,17 @@ void ReplayValidator::ActBetweenSteps() {
     // Who dies within a step has the whole time before them after it.
     const bool isDead = next->logicState == CharacterLogicState::DEAD;
     if (isDead && next->logicStateDuration < CharacterEntity::DIE_DURATION) character->Die();
-    if (game.levelData->allowDirectionChange && next->direction != character->direction &&
-        !MayTurnByItself(*character, *next)) {
-        character->SetDirection(next->direction);
-    }
+    if (!game.levelData->allowDirectionChange) return;
+    // Scripts and units turn the character, too, within a step.
+    const bool looksTurned = next->direction != character->direction && !MayTurnByItself(*character, *next);
+    if (looksTurned != misjudged.contains(currentFrame)) character->SetDirection(-character->direction);
 }
 
 void ReplayValidator::Compare() {
     if (snapshot.time >= replay.Duration) EndReplay();
     if (HasDifferences(snapshot.gameState)) {
         ++result.differences;
+        if (!misjudged.insert(currentFrame).second) misjudged.erase(currentFrame);
         game.LoadState(snapshot.gameState, replay.Version);
         game.SyncronizeTransforms();
     }

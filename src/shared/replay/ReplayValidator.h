@@ -14,6 +14,7 @@
 #include <exception>
 #include <functional>
 #include <memory>
+#include <set>
 #include <string>
 
 #include "engine/data/Describe.h"
@@ -86,6 +87,9 @@ private:
     const int64_t claimedTime;
     ReplayValidationResult result;
     int32_t currentFrame = 0;
+    // Frames that came out wrong the last time: whether the player has turned around before them is decided
+    // the other way then.
+    std::set<int32_t> misjudged;
     bool hasEnded = false;
     std::exception_ptr failure;
 };
