@@ -100,26 +100,32 @@ public:
         b2WorldManifold& touch, int& pointCount);
 
 private:
-    // Whether a runner has come over a corner, say with the nudge of a jump, and touches neither edge there:
-    // the nearest way out may be a push that none of them gives.
+    // Whether a runner has come over a corner of the edge, say with the nudge of a jump, and no edge of the
+    // outline touches: the nearest way out may be a push that none of them gives. As long as one does, that
+    // push is enough. Others beside it would throw back whoever jumps up a wall with round corners.
     bool IsSlippingIn(
         const b2EdgeShape& edge, const b2Transform& chainPlace, const b2PolygonShape& polygon,
         const b2Transform& otherPlace) const {
         if (m_fixtureA->GetFilterData().categoryBits != static_cast<uint16_t>(FixtureRole::OUTLINE) ||
             m_fixtureA->GetBody()->GetType() == b2_dynamicBody || !m_fixtureB->GetBody()->IsFixedRotation())
             return false;
+        const b2Transform place = b2MulT(otherPlace, chainPlace);
+        if (!IsInside(polygon, b2Mul(place, edge.m_vertex1)) &&
+            !IsInside(polygon, b2Mul(place, edge.m_vertex2)))
+            return false;
         const auto& chain = *static_cast<const b2ChainShape*>(m_fixtureA->GetShape());
-        const auto isOpen = [&](const b2Vec2& corner, int32 neighbour) {
-            if (!IsInside(polygon, b2MulT(otherPlace, b2Mul(chainPlace, corner)))) return false;
+        b2AABB around, room;
+        polygon.ComputeAABB(&around, otherPlace, 0);
+        for (int32 n = 0; n < chain.GetChildCount(); ++n) {
+            chain.ComputeAABB(&room, chainPlace, n);
+            if (!b2TestOverlap(around, room)) continue;
             b2EdgeShape other;
-            chain.GetChildEdge(&other, neighbour);
+            chain.GetChildEdge(&other, n);
             b2Manifold touch;
             b2CollideEdgeAndPolygon(&touch, &other, chainPlace, &polygon, otherPlace);
-            return touch.pointCount == 0;
-        };
-        const int32 count = chain.GetChildCount();
-        return isOpen(edge.m_vertex1, (m_indexA + count - 1) % count) ||
-               isOpen(edge.m_vertex2, (m_indexA + 1) % count);
+            if (touch.pointCount > 0) return false;
+        }
+        return true;
     }
 
     static b2Contact* Make(
