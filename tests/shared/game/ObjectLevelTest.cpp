@@ -114,11 +114,20 @@ TEST_F(ObjectLevelTest, WhoIsCaughtInGroundFalls) {
 // Figures with many corners are hollow, too, and the nudge of a jump puts a runner over a corner.
 TEST_F(ObjectLevelTest, NobodySlipsIntoASolidFigure) {
     PutSolid("Square").scale = {60, 1};
-    RavuObjectData& circle = PutSolid("Circle");
-    for (float x : {1.0f, 1.05f, 1.1f, 1.4f}) {
-        circle.pos = {x, 3.36f};
-        Course course(level);
-        EXPECT_FALSE(course.RunUntil([&] { return course.character->IsDead(); }, 60, true)) << x;
+    RavuObjectData &circle = PutSolid("Circle"), &drawn = PutSolid("Terrain");
+    std::vector<Vector2> ring;
+    for (float angle = 0; angle < 6.28f; angle += 0.3926991f) {
+        ring.push_back({0.5f * std::cos(angle), 0.5f * std::sin(angle)});
+    }
+    drawn.properties.Set(
+        PATHS, Value::VectorLists(std::make_shared<std::vector<std::vector<Vector2>>>(1, ring)));
+    for (RavuObjectData* figure : {&circle, &drawn}) {
+        for (float x : {1.0f, 1.05f, 1.1f, 1.4f}) {
+            figure->pos = {x, 3.36f};
+            Course course(level);
+            EXPECT_FALSE(course.RunUntil([&] { return course.character->IsDead(); }, 60, true)) << x;
+        }
+        figure->pos = {0, -9};
     }
 
     // It closes the way, with a roof above.
