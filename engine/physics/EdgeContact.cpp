@@ -22,6 +22,9 @@ namespace Brastel {
 
 namespace {
 
+// In metres a second: slower ones may be caught up by a figure that moves.
+constexpr float JUMPING_SPEED = 5;
+
 bool IsOnRight(const b2Vec2& from, const b2Vec2& to, const b2Vec2& point) {
     return b2Cross(to - from, point - from) <= 0;
 }
@@ -66,15 +69,9 @@ public:
         b2Manifold* manifold, const b2Transform& chainPlace, const b2Transform& otherPlace) override {
         manifold->pointCount = 0;
         b2EdgeShape edge;
-        static_cast<const b2ChainShape*>(m_fixtureA->GetShape())->GetChildEdge(&edge, m_indexA);
+        if (!GetEdge(m_indexA, chainPlace, otherPlace, edge)) return;
         const b2Shape* other = m_fixtureB->GetShape();
-        bool isCircle = other->GetType() == b2Shape::e_circle;
-        if (m_fixtureA->GetFilterData().categoryBits == static_cast<uint16_t>(FixtureRole::LOOP)) {
-            b2Vec2 center = isCircle ? static_cast<const b2CircleShape*>(other)->m_p
-                                     : static_cast<const b2PolygonShape*>(other)->m_centroid;
-            if (!TurnTo(edge, b2MulT(chainPlace, b2Mul(otherPlace, center)))) return;
-        }
-        if (isCircle) {
+        if (other->GetType() == b2Shape::e_circle) {
             b2CollideEdgeAndCircle(
                 manifold, &edge, chainPlace, static_cast<const b2CircleShape*>(other), otherPlace);
         } else {
@@ -100,26 +97,46 @@ public:
         b2WorldManifold& touch, int& pointCount);
 
 private:
-    // Whether a runner has come over a corner, say with the nudge of a jump, and touches neither edge there:
-    // the nearest way out may be a push that none of them gives.
+    // With its solid side to the other shape. False: that one can't touch it.
+    bool GetEdge(
+        int32 index, const b2Transform& chainPlace, const b2Transform& otherPlace, b2EdgeShape& edge) const {
+        static_cast<const b2ChainShape*>(m_fixtureA->GetShape())->GetChildEdge(&edge, index);
+        if (m_fixtureA->GetFilterData().categoryBits != static_cast<uint16_t>(FixtureRole::LOOP)) return true;
+        const b2Shape* other = m_fixtureB->GetShape();
+        const b2Vec2& center = other->GetType() == b2Shape::e_circle
+                                   ? static_cast<const b2CircleShape*>(other)->m_p
+                                   : static_cast<const b2PolygonShape*>(other)->m_centroid;
+        return TurnTo(edge, b2MulT(chainPlace, b2Mul(otherPlace, center)));
+    }
+
+    // Whether a runner has come over a corner of the edge, say with the nudge of a jump, and no edge of the
+    // line touches: the nearest way out may be a push that none of them gives. As long as one does, that push
+    // is enough. Others beside it would throw back whoever jumps up a wall with round corners. Who jumps out
+    // needs none either: it would be ground, which ends the jump.
     bool IsSlippingIn(
         const b2EdgeShape& edge, const b2Transform& chainPlace, const b2PolygonShape& polygon,
         const b2Transform& otherPlace) const {
-        if (m_fixtureA->GetFilterData().categoryBits != static_cast<uint16_t>(FixtureRole::OUTLINE) ||
-            m_fixtureA->GetBody()->GetType() == b2_dynamicBody || !m_fixtureB->GetBody()->IsFixedRotation())
+        if (m_fixtureA->GetBody()->GetType() == b2_dynamicBody || !m_fixtureB->GetBody()->IsFixedRotation())
             return false;
-        const auto& chain = *static_cast<const b2ChainShape*>(m_fixtureA->GetShape());
-        const auto isOpen = [&](const b2Vec2& corner, int32 neighbour) {
-            if (!IsInside(polygon, b2MulT(otherPlace, b2Mul(chainPlace, corner)))) return false;
+        b2Vec2 out = b2Mul(chainPlace.q, b2Cross(edge.m_vertex2 - edge.m_vertex1, 1.0f));
+        out.Normalize();
+        if (b2Dot(m_fixtureB->GetBody()->GetLinearVelocity(), out) > JUMPING_SPEED) return false;
+        const b2Transform place = b2MulT(otherPlace, chainPlace);
+        if (!IsInside(polygon, b2Mul(place, edge.m_vertex1)) &&
+            !IsInside(polygon, b2Mul(place, edge.m_vertex2)))
+            return false;
+        const b2Shape& chain = *m_fixtureA->GetShape();
+        b2AABB around, room;
+        polygon.ComputeAABB(&around, otherPlace, 0);
+        for (int32 n = 0; n < chain.GetChildCount(); ++n) {
+            chain.ComputeAABB(&room, chainPlace, n);
             b2EdgeShape other;
-            chain.GetChildEdge(&other, neighbour);
+            if (!b2TestOverlap(around, room) || !GetEdge(n, chainPlace, otherPlace, other)) continue;
             b2Manifold touch;
             b2CollideEdgeAndPolygon(&touch, &other, chainPlace, &polygon, otherPlace);
-            return touch.pointCount == 0;
-        };
-        const int32 count = chain.GetChildCount();
-        return isOpen(edge.m_vertex1, (m_indexA + count - 1) % count) ||
-               isOpen(edge.m_vertex2, (m_indexA + 1) % count);
+            if (touch.pointCount > 0) return false;
+        }
+        return true;
     }
 
     static b2Contact* Make(

@@ -23,6 +23,11 @@ protected:
     RavuObjectData& Put(std::string_view name, Vector2 position) {
         return Runs::AddObject(*level, nextId++, name, position);
     }
+    RavuObjectData& PutSolid(std::string_view name) {
+        RavuObjectData& solid = Put(name, {0.5f, 1.5f});
+        solid.properties.Set(PHYSICS_TYPE, Value::Int(int32_t(PhysicsType::STATIC)));
+        return solid;
+    }
     void SetGrip(float friction) {
         level->objects.Find(2)->get()->properties.Set(FRICTION, Value::Float(friction));
     }
@@ -108,21 +113,25 @@ TEST_F(ObjectLevelTest, WhoIsCaughtInGroundFalls) {
 
 // Figures with many corners are hollow, too, and the nudge of a jump puts a runner over a corner.
 TEST_F(ObjectLevelTest, NobodySlipsIntoASolidFigure) {
-    const auto putSolid = [&](std::string_view name) -> RavuObjectData& {
-        RavuObjectData& solid = Put(name, {0.5f, 1.5f});
-        solid.properties.Set(PHYSICS_TYPE, Value::Int(int32_t(PhysicsType::STATIC)));
-        return solid;
-    };
-    putSolid("Square").scale = {60, 1};
-    RavuObjectData& circle = putSolid("Circle");
-    for (float x : {1.0f, 1.05f, 1.1f, 1.4f}) {
-        circle.pos = {x, 3.36f};
-        Course course(level);
-        EXPECT_FALSE(course.RunUntil([&] { return course.character->IsDead(); }, 60, true)) << x;
+    PutSolid("Square").scale = {60, 1};
+    RavuObjectData &circle = PutSolid("Circle"), &drawn = PutSolid("Terrain");
+    std::vector<Vector2> ring;
+    for (float angle = 0; angle < 6.28f; angle += 0.3926991f) {
+        ring.push_back({0.5f * std::cos(angle), 0.5f * std::sin(angle)});
+    }
+    drawn.properties.Set(
+        PATHS, Value::VectorLists(std::make_shared<std::vector<std::vector<Vector2>>>(1, ring)));
+    for (RavuObjectData* figure : {&circle, &drawn}) {
+        for (float x : {1.0f, 1.05f, 1.1f, 1.4f}) {
+            figure->pos = {x, 3.36f};
+            Course course(level);
+            EXPECT_FALSE(course.RunUntil([&] { return course.character->IsDead(); }, 60, true)) << x;
+        }
+        figure->pos = {0, -9};
     }
 
     // It closes the way, with a roof above.
-    RavuObjectData& roof = putSolid("Square");
+    RavuObjectData& roof = PutSolid("Square");
     roof.scale = {8, 40};
     circle.scale = {8, 8};
     for (float bottom : {-1.55f, 0.6f}) {
@@ -135,6 +144,21 @@ TEST_F(ObjectLevelTest, NobodySlipsIntoASolidFigure) {
         }
         EXPECT_FALSE(course.character->IsDead()) << bottom;
         EXPECT_LT(course.character->pos.x, circle.pos.x) << bottom;
+    }
+}
+
+// The wall stops them, and its lower corner doesn't push as well.
+TEST_F(ObjectLevelTest, ABoxWithRoundCornersIsClimbed) {
+    PutSolid("Square").scale = {60, 1};
+    RavuObjectData& box = PutSolid("Rounded square");
+    box.scale = {2, 2};
+    box.properties.Set(CORNER_RADIUS, Value::Float(0.1f));
+    for (float bottom : {2.1f, 2.2f, 2.3f, 2.4f}) {
+        box.pos = {1.955f, bottom + 1};  // they stand against it
+        Course course(level);
+        course.Run(40, true);
+        EXPECT_TRUE(course.RunUntil([&] { return course.character->onGround; })) << bottom;
+        EXPECT_GT(course.character->pos.y, bottom + 2) << bottom;
     }
 }
 
