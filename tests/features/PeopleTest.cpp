@@ -281,6 +281,13 @@ TEST_F(PeopleTest, PlayersMeetRaceAndFoundAClub) {
         static_cast<ClubPanel&>(MenuTabs::Get<ClubPanelBase>()).LoadUserClub();
         WaitFor("what ben gives", [&] { return data.UserInventory->materials.At(wanted) == owned; });
     }
+    // Another device has taken the player to another club and back meanwhile.
+    ClubData& elsewhere = *data.ClubData;
+    elsewhere.club.id = "elsewhere";
+    elsewhere.activeMaterialRequests.clear();
+    static_cast<ClubPanel&>(MenuTabs::Get<ClubPanelBase>()).LoadUserClub();
+    WaitFor("the own club", [&] { return data.ClubData->club.id != "elsewhere"; });
+    EXPECT_EQ(data.UserInventory->materials.At(wanted), 58) << "nothing is counted twice";
     TapSeen("clubLeagueToggle");
     EXPECT_TRUE(Seen("seasonLabel"));
 

@@ -35,6 +35,8 @@ void TakeOwnRole() {
 
 // What others have given since the club was loaded last.
 void TakeGifts(const ClubData& before, const ClubData& now) {
+    // Another device has changed the club. Gifts for a request from an earlier stay there may be known.
+    if (before.club.id != now.club.id) return;
     const DataController& data = Session();
     for (const UserClubMaterialRequest& request : now.activeMaterialRequests) {
         if (request.userId != data.User->id) continue;
