@@ -60,6 +60,19 @@ bool IsInside(const b2PolygonShape& polygon, const b2Vec2& point) {
     return true;
 }
 
+// How far the polygon has come over a corner of the edge, whose place is relative to it. 0: it hasn't.
+float DepthBehind(const b2EdgeShape& edge, const b2Transform& place, const b2PolygonShape& polygon) {
+    const b2Vec2 start = b2Mul(place, edge.m_vertex1), end = b2Mul(place, edge.m_vertex2);
+    if (!IsInside(polygon, start) && !IsInside(polygon, end)) return 0;
+    b2Vec2 out = b2Cross(end - start, 1.0f);
+    out.Normalize();
+    float depth = 0;
+    for (int32 n = 0; n < polygon.m_count; ++n) {
+        depth = b2Max(depth, b2Dot(out, start - polygon.m_vertices[n]));
+    }
+    return depth;
+}
+
 class ChainContact final : public b2Contact {
 public:
     ChainContact(b2Fixture* chain, int32 edge, b2Fixture* other, int32 otherChild)
@@ -111,8 +124,9 @@ private:
 
     // Whether a runner has come over a corner of the edge, say with the nudge of a jump, and no edge of the
     // line touches: the nearest way out may be a push that none of them gives. As long as one does, that push
-    // is enough. Others beside it would throw back whoever jumps up a wall with round corners. Who jumps out
-    // needs none either: it would be ground, which ends the jump.
+    // is enough. Others beside it would throw back whoever jumps up a wall with round corners. When none
+    // does, the edge pushes that they are least behind: several together would stop a jump. Who jumps out
+    // needs no push: it would be ground, which ends the jump.
     bool IsSlippingIn(
         const b2EdgeShape& edge, const b2Transform& chainPlace, const b2PolygonShape& polygon,
         const b2Transform& otherPlace) const {
@@ -122,9 +136,8 @@ private:
         out.Normalize();
         if (b2Dot(m_fixtureB->GetBody()->GetLinearVelocity(), out) > JUMPING_SPEED) return false;
         const b2Transform place = b2MulT(otherPlace, chainPlace);
-        if (!IsInside(polygon, b2Mul(place, edge.m_vertex1)) &&
-            !IsInside(polygon, b2Mul(place, edge.m_vertex2)))
-            return false;
+        const float depth = DepthBehind(edge, place, polygon);
+        if (depth == 0) return false;
         const b2Shape& chain = *m_fixtureA->GetShape();
         b2AABB around, room;
         polygon.ComputeAABB(&around, otherPlace, 0);
@@ -135,6 +148,8 @@ private:
             b2Manifold touch;
             b2CollideEdgeAndPolygon(&touch, &other, chainPlace, &polygon, otherPlace);
             if (touch.pointCount > 0) return false;
+            const float otherDepth = DepthBehind(other, place, polygon);
+            if (otherDepth > 0 && (otherDepth < depth || (otherDepth == depth && n < m_indexA))) return false;
         }
         return true;
     }

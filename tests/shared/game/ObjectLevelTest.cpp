@@ -162,6 +162,23 @@ TEST_F(ObjectLevelTest, ABoxWithRoundCornersIsClimbed) {
     }
 }
 
+// Its lower corner is round, and only one edge there pushes: several together stop the jump.
+TEST_F(ObjectLevelTest, WhoHitsADrawnPostWithTheHeadGoesOnUp) {
+    PutSolid("Square").scale = {60, 1};
+    RavuObjectData& post = PutSolid("Terrain");
+    const std::vector<Vector2> outline{{0, 0}, {2, 0}, {2, 4}, {0, 4}};
+    post.properties.Set(
+        PATHS, Value::VectorLists(std::make_shared<std::vector<std::vector<Vector2>>>(1, outline)));
+    post.properties.Set(ROUND_COLLIDER, Value::Bool(true));
+    for (auto [radius, bottom] : {std::pair{0.2f, 2.8f}, {0.5f, 2.6f}}) {
+        post.properties.Set(CORNER_RADIUS, Value::Float(radius));
+        post.pos = {0.9f, bottom};
+        Course course(level);
+        course.Run(9);
+        EXPECT_TRUE(course.RunUntil([&] { return course.character->pos.y > 3.5f; }, 40, true)) << radius;
+    }
+}
+
 TEST_F(ObjectLevelTest, WhoReturnsIntoAHammerFalls) {
     const auto putBox = [&](Vector2 place, float width) -> RavuObjectData& {
         RavuObjectData& ground = Put("Terrain", place);
