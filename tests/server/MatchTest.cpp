@@ -679,6 +679,29 @@ TEST_F(CupTest, WhoeverIsBannedWinsNeitherRoundNorCup) {
     EXPECT_EQ(winners, (std::vector<std::string>{"u2", "u3", "u4"}));
 }
 
+// Else the one who stays would have to go, and the cup would be won by somebody who isn't there.
+TEST_F(CupTest, WhoHasLeftWithoutATimeIsBehindThoseWhoStay) {
+    Begin(3);
+    for (int n : {1, 2, 3}) Race(n, 30000 + n);
+    Pass(102);
+    Pass(20);
+    Pass(60);
+    connections[0]->Say(Json::Record({{"type", "LEAVE"}}));
+    connections[0]->Close(1000);
+    Pass(32);
+    ASSERT_EQ(See(2).state, CupState::ROUND_END);
+    EXPECT_TRUE(See(1).eliminated);
+    EXPECT_FALSE(See(2).eliminated);
+    EXPECT_FALSE(See(3).eliminated) << "one goes in this round, and has gone";
+    Pass(20);
+    Pass(60);
+    Race(3, 20000);
+    Pass(32);
+    std::vector<std::string> winners;
+    for (const CupPlayer& winner : See(2).divisionWinners) winners.push_back(winner.id);
+    EXPECT_EQ(winners, (std::vector<std::string>{"u3", "u2", "u1"}));
+}
+
 TEST_F(CupTest, WhoHasLeftWithoutATimeMakesRoom) {
     Begin(22);
     Race(1, 30000);

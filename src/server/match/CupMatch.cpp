@@ -85,12 +85,14 @@ CupMatch::Entrants CupMatch::GetQualifying() const {
     return players;
 }
 
-// By time, then who had it first. Who has none stays where they were, but before those who are banned.
-void CupMatch::Order(Entrants& players) {
-    std::ranges::stable_sort(players, {}, [](const Entrant* entrant) {
+// By time, then who had it first. Who has none stays where they were, but before those who have left, and
+// those who are banned.
+void CupMatch::Order(Entrants& players) const {
+    std::ranges::stable_sort(players, {}, [this](const Entrant* entrant) {
         const CupPlayer& player = entrant->player;
-        return player.time > 0 ? std::tuple(0, player.time, player.finishDate.ticks)
-                               : std::tuple(IsBanned(*entrant->member) ? 2 : 1, int64_t(0), int64_t(0));
+        if (player.time > 0) return std::tuple(0, player.time, player.finishDate.ticks);
+        const int rank = IsBanned(*entrant->member) ? 3 : HasLeft(*entrant->member) ? 2 : 1;
+        return std::tuple(rank, int64_t(0), int64_t(0));
     });
 }
 

@@ -54,7 +54,7 @@ private:
 
     Entrant& EntrantOf(const MatchMember& member) { return entrants.at(member.player.playerId); }
     const Entrant& EntrantOf(const MatchMember& member) const { return entrants.at(member.player.playerId); }
-    static void Order(Entrants& players);
+    void Order(Entrants& players) const;
     Entrants GetQualifying() const;
     void Change(CupState next);
     void EndQualification();
