@@ -7,7 +7,6 @@
 #include "engine/object/Runtime.h"
 #include "engine/renderers/SmoothMotion.h"
 #include "engine/renderers/SortingGroup.h"
-#include "engine/renderers/TrailRenderer.h"
 #include "src/client/render/GameDialog.h"
 #include "src/client/render/ParticleEffects.h"
 #include "src/client/render/entities/CourseMarkerViews.h"
@@ -28,7 +27,7 @@ namespace {
 constexpr float TRAIL_AFTER_LANDING = 0.1f;  // seconds
 constexpr Vector2 REVIVE_PLACE{0, 0.8f};
 constexpr float REVIVE_ANGLE = 25, REVIVE_SCALE = 0.5f;
-constexpr Color GHOST_COLOR{0.92f, 1, 1.12f, 0.6f}, GHOST_TINT{0.42f, 0.66f, 1, 0.7f};
+constexpr Color GHOST_COLOR{0.92f, 1, 1.12f, 0.6f};
 constexpr float TEAM_GLOW = 0.5f;
 
 // Whether the event happened again; one that was undone, by a jump back in time, is only taken over.
@@ -52,15 +51,13 @@ void ShowRim(Object& part, bool value) {
     for (Object* child : part.Children()) ShowRim(*child, value);
 }
 
-// Cooler and half there, or as it was before.
+// Slightly cooler and half there, or as it was before. What it wears and its team can still be told.
 void LookLikeGhost(Renderer& renderer, bool value) {
     constexpr Color G = GHOST_COLOR;
     const Color color = renderer.GetColor();
     renderer.SetColor(
         value ? color * G
               : Color{color.r / G.r, color.g / G.g, color.b / G.b, std::min(color.a / G.a, 1.0f)});
-    if (dynamic_cast<SpriteRenderer*>(&renderer) || dynamic_cast<TrailRenderer*>(&renderer))
-        renderer.SetTint(value ? GHOST_TINT : Color{0, 0, 0, 0});
 }
 
 float Lerp(float from, float to, float share) { return from + (to - from) * share; }
