@@ -12,6 +12,7 @@
 #include "src/client/ui/popups/TooltipController.h"
 #include "src/shared/records/calls/ServiceResults.h"
 #include "src/shared/records/social/Club.h"
+#include "src/shared/records/social/Lobby.h"
 #include "src/shared/records/social/UserPresence.h"
 #include "tests/client/session/ShellFixture.h"
 
@@ -126,6 +127,17 @@ TEST_F(PeopleViewsTest, AChatIsFollowedUnlessOlderLinesAreRead) {
     Wait(0.1);
     EXPECT_EQ(field.Text(), "Hi <b>") << "nobody has heard it";
     EXPECT_TRUE(CanRead(Localization::Get("chat_not_sent")));
+}
+
+TEST_F(PeopleViewsTest, AChatLeadsToWhomItTellsOf) {
+    auto& chat = *Make("widgets/chat").Get<ChatView>();
+    const Json who = Json::Record({{"userId", "F"}, {"displayName", "Mira"}});
+    chat.Show(std::vector<LobbyEvent>{{LobbyEventType::USER_LEFT, DateTime::Now(), who}});
+    Wait(0.2);
+    chat.object->GetInTree<ChatItem>()->OnLongPressTooltip();
+    Wait(0.5);
+    EXPECT_TRUE(CanRead(Localization::Get("view_profile")));
+    EXPECT_TRUE(CanRead(Localization::Get("report")));
 }
 
 TEST_F(PeopleViewsTest, AGraphFitsItsPoints) {

@@ -84,8 +84,10 @@ void ChatItem::ShowAge() {
 }
 
 void ChatItem::OnLongPressTooltip() {
-    if (!line || !line->isSpoken || line->userId.empty()) return;
-    TooltipBuilder::ShowUserTooltip(line->userId, *displayNameLabel->object, {}, {.messageText = line->text});
+    if (!line || line->userId.empty()) return;
+    const Label& name = line->isSpoken ? *displayNameLabel : *eventLabel;
+    TooltipBuilder::ShowUserTooltip(
+        line->userId, *name.object, {}, {.messageText = line->isSpoken ? line->text : ""});
 }
 
 void ChatView::OnCreate() {
