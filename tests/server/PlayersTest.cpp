@@ -28,6 +28,19 @@ TEST_F(PlayersTest, ANewPlayerCanPlay) {
     EXPECT_TRUE(data["clubData"].IsNone());
 }
 
+TEST_F(PlayersTest, OlderGamesAreOfferedWhatTheyKnow) {
+    const auto countOffers = [&](const char* appVersion) {
+        Change<UserInventory>(
+            ann, [](UserInventory& inventory) { inventory.nextSkinOfferRefreshDate = DateTime(); });
+        const Json start =
+            Json::Record({{"language", "EN"}, {"appVersion", appVersion}, {"attribution", nullptr}});
+        const Json data = Ask(ann, "user/initializeUser", start)["initialData"];
+        return data["userInventory"]["skinOffers"].GetElements().size();
+    };
+    EXPECT_EQ(countOffers("1.8.0"), 6u);
+    EXPECT_EQ(countOffers("0.9"), 0u) << "all that can be worn came with 1.0";
+}
+
 TEST_F(PlayersTest, ANameIsFreeOnce) {
     auto name = [](const char* text) { return Json::Record({{"displayName", text}, {"free", false}}); };
     Ask(ann, "user/setDisplayName", name(" Anna "));

@@ -6,6 +6,7 @@
 #include "engine/data/JsonBinding.h"
 #include "src/server/Server.h"
 #include "src/server/economy/Rewards.h"
+#include "src/server/players/Players.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/economy/BoxBlueprints.h"
@@ -20,6 +21,28 @@ namespace {
 bool IsWanted(const ClaimableReward& reward, const UserInventory& inventory) {
     if (reward.type != ClaimableRewardType::BLUEPRINT_FROM_RARITY) return !reward.IsOwned(inventory);
     return !GetBlueprintsInBoxes(inventory, reward.subType).empty();
+}
+
+// Older games have no picture of what came later.
+bool IsKnownTo(const std::string& appVersion, const ClaimableReward& reward) {
+    const Catalogues& all = GetCatalogues();
+    const auto isKnown = [&](const auto& list) {
+        return std::ranges::none_of(list, [&](const auto& each) {
+            return each.id == reward.subType && IsOlderVersion(appVersion, each.requiredAppVersion);
+        });
+    };
+    switch (reward.type) {
+        case ClaimableRewardType::SKIN:
+            return isKnown(all.skins);
+        case ClaimableRewardType::GLIDER_SKIN:
+            return isKnown(all.gliderSkins);
+        case ClaimableRewardType::HOOK_SKIN:
+            return isKnown(all.hookSkins);
+        case ClaimableRewardType::PLAYER_ICON:
+            return isKnown(all.playerIcons);
+        default:
+            return true;
+    }
 }
 
 void DrawDailyOffers(const Json& rules, UserInventory& inventory) {
@@ -39,13 +62,13 @@ void DrawDailyOffers(const Json& rules, UserInventory& inventory) {
     }
 }
 
-void DrawSkinOffers(const Json& rules, UserInventory& inventory) {
+void DrawSkinOffers(const Json& rules, const std::string& appVersion, UserInventory& inventory) {
     std::vector<ShopSkinOffer> skins, others;
     for (const Json::Member& kind : rules["prices"].GetMembers()) {
         const auto type = FromJson<ClaimableRewardType>(Json(kind.name));
         for (const Json::Member& thing : kind.value.GetMembers()) {
             ClaimableReward reward{Random::Guid(), type, thing.name, 1};
-            if (reward.IsOwned(inventory)) continue;
+            if (reward.IsOwned(inventory) || !IsKnownTo(appVersion, reward)) continue;
             (type == ClaimableRewardType::SKIN ? skins : others)
                 .push_back({std::move(reward), thing.value.ToInt32()});
         }
@@ -62,7 +85,7 @@ void DrawSkinOffers(const Json& rules, UserInventory& inventory) {
 
 }
 
-bool RenewShopLists(Server& server, UserInventory& inventory) {
+bool RenewShopLists(Server& server, const std::string& appVersion, UserInventory& inventory) {
     const DateTime now = server.clock.Now();
     const Json& shop = server.numbers["shop"];
     auto isDue = [&](DateTime& date, const Json& rules) {
@@ -71,7 +94,7 @@ bool RenewShopLists(Server& server, UserInventory& inventory) {
     const bool hasDaily = isDue(inventory.nextDailyOfferRefreshDate, shop["dailyOffers"]);
     if (hasDaily) DrawDailyOffers(shop["dailyOffers"], inventory);
     const bool hasSkins = isDue(inventory.nextSkinOfferRefreshDate, shop["skinOffers"]);
-    if (hasSkins) DrawSkinOffers(shop["skinOffers"], inventory);
+    if (hasSkins) DrawSkinOffers(shop["skinOffers"], appVersion, inventory);
     return hasDaily || hasSkins;
 }
 

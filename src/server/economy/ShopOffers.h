@@ -12,8 +12,8 @@ namespace Brastel {
 class Server;
 struct User;
 
-// Draws the lists whose date is past. False when none was.
-bool RenewShopLists(Server& server, UserInventory& inventory);
+// Draws the lists whose date is past, from what the player's version of the game knows. False when none was.
+bool RenewShopLists(Server& server, const std::string& appVersion, UserInventory& inventory);
 // Those that run for the player now and that they haven't bought.
 std::vector<Offer> GetSpecialOffers(const Server& server, const User& user, const UserInventory& inventory);
 // One that runs for some minutes after races.

@@ -127,7 +127,7 @@ Json InitializeUser(
     user.levelReviewer = call.server.HasRight(user.id, Right::LEVEL_REVIEWER);
     user.dailyLevelReviewer = call.server.HasRight(user.id, Right::DAILY_LEVEL_REVIEWER);
     user.botRunner = call.server.HasRight(user.id, Right::BOT_RUNNER);
-    RenewShopLists(call.server, call.EditInventory());
+    RenewShopLists(call.server, appVersion, call.EditInventory());
     RenewRankedBan(call.server, user.id);  // it may have ended
     RenewCopies(call.server, user);
     RenewOwnFriendship(call.server, user.id);
@@ -359,7 +359,8 @@ void SetPushToken(Call& call, const std::string& token) {
 }
 
 std::tuple<bool, const UserInventory*> CheckShopOffers(Call& call) {
-    if (!RenewShopLists(call.server, call.EditInventory())) return {false, nullptr};
+    if (!RenewShopLists(call.server, call.GetUser().appVersion, call.EditInventory()))
+        return {false, nullptr};
     return {true, &call.GetInventory()};
 }
 
