@@ -258,7 +258,10 @@ static void SetUpRelief(const ObjectSetup& setup, MeshRenderer& border, const Pa
     }
     std::string_view theme = GroundTheme::NameOf(*setup.game.levelData);
     if (theme.empty()) theme = GroundTheme::OWN_COLORS;
-    relief->Initialize(outlines, theme, setup.Color(COLOR), setup.Color(BORDER_COLOR));
+    // Ground whose border nobody has changed has the thin edge of the levels that come with the game.
+    const float thickness =
+        setup.object.objectData->properties.Has(BORDER_THICKNESS) ? setup.Float(BORDER_THICKNESS) : 0;
+    relief->Initialize(outlines, thickness, theme, setup.Color(COLOR), setup.Color(BORDER_COLOR));
 }
 
 static Paths RoundedOutlines(const ObjectSetup& setup, const Paths& outlines) {

@@ -369,8 +369,12 @@ void DrawGroundRelief(
     }
 }
 
-void GroundReliefRenderer::Initialize(Paths value, std::string_view name, Color massColor, Color edgeColor) {
-    outlines = std::move(value);
+void GroundReliefRenderer::Initialize(
+    const Paths& value, float thickness, std::string_view name, Color massColor, Color edgeColor) {
+    const double wider = double(thickness) - double(EDGE);  // than what is left free anyway
+    outlines = wider > 0
+                   ? ClipperUtils::FromPaths(ClipperUtils::Inflate(ClipperUtils::ToPaths(value), -wider))
+                   : value;
     theme = name;
     mass = massColor;
     edge = edgeColor;

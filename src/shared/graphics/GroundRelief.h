@@ -58,8 +58,9 @@ struct GroundMesh {
 // The same for a single object of the level, its strata included. It lies over what the object shows.
 class GroundReliefRenderer final : public Renderer {
 public:
-    // Without a theme it shows nothing. `mass` is the colour of the ground.
-    void Initialize(Paths outlines, std::string_view theme, Color mass, Color edge);
+    // Without a theme it shows nothing. `mass` is the colour of the ground; its border, which is `thickness`
+    // wide, stays free.
+    void Initialize(const Paths& outlines, float thickness, std::string_view theme, Color mass, Color edge);
     void SetEdge(Color edge);
 
     Bounds LocalBounds() const override { return bounds; }

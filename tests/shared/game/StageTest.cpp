@@ -2,6 +2,7 @@
 #include "src/shared/game/GameStage.h"
 
 #include "engine/draw/Geometry.h"
+#include "engine/renderers/MeshRenderer.h"
 #include "engine/renderers/ParticleSystem.h"
 #include "engine/renderers/TransitionOverlay.h"
 #include "src/shared/game/entities/UnitEntity.h"
@@ -174,6 +175,19 @@ TEST_F(StageTest, TheLightInTheGroundFollowsItsOutline) {
     Geometry geometry;
     game->GetRavuObject(GROUND)->transform->GetInTree<GroundReliefRenderer>(true)->Build(geometry);
     EXPECT_EQ(geometry.vertices.back().color[1], 0) << "no green is left";
+}
+
+// What lies in the ground lies within its border, however wide that is.
+TEST_F(StageTest, TheGroundShowsAllOfItsBorder) {
+    constexpr int32_t GROUND = 2;
+    level->objects.At(GROUND)->properties.Set(
+        RavuPrefabPropertyId::BORDER_THICKNESS, RavuPropertyValue::Float(1));
+    Start();
+    const Object& ground = *game->GetRavuObject(GROUND)->transform;
+    const Bounds mass = ground.GetInTree<MeshRenderer>(true)->LocalBounds();
+    const Bounds relief = ground.GetInTree<GroundReliefRenderer>(true)->LocalBounds();
+    EXPECT_NEAR(relief.min.x, mass.min.x, 0.11f);
+    EXPECT_NEAR(relief.max.y, mass.max.y, 0.11f);
 }
 
 // The strata cover what lies below them, so they make way for another colour.
