@@ -114,4 +114,25 @@ TEST_F(RandomPlayers, CountWithAllThatPlayersDoBetweenTheSteps) {
     EXPECT_GT(returns, 0);
 }
 
+// Both may do so around the same step, and recordings show only what comes out of it.
+TEST_F(RandomPlayers, CountWhereScriptsTurnThemToo) {
+    level->allowDirectionChange = true;
+    const auto addTurn = [](RavuScript& script) {
+        Add<SetDirectionRavuScriptAction>(
+            script.actions,
+            {{"targetObjects", Of(OBJECT_PLAYER)},
+             {"direction", Of(INT_MULTIPLY, {Int(-1), Of(INT_OBJECT_DIRECTION, {Of(OBJECT_PLAYER)})})}});
+    };
+    addTurn(AddScript(Trigger::EVERY_FRAME));
+    RavuScript& press = AddScript(Trigger::INPUT_DOWN);
+    addTurn(press);
+    Add<MoveRavuScriptAction>(
+        press.actions,
+        {{"targetObjects", Of(OBJECT_PLAYER)},
+         {"position", Of(VECTOR_ADD, {Of(VECTOR_OBJECT_POS, {Of(OBJECT_PLAYER)}), Vector(1, 2)})},
+         {"duration", Float(0.3f)}});
+    addTurn(AddScript(Trigger::LEVEL_START_ONCE));
+    ExpectThatAllCount();
+}
+
 }

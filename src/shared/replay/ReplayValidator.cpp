@@ -3,12 +3,14 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
+#include <optional>
 
 #include "engine/base/Log.h"
 #include "engine/content/Content.h"
 #include "engine/content/Template.h"
 #include "engine/data/NumberText.h"
 #include "engine/object/Runtime.h"
+#include "src/shared/game/GameScripts.h"
 #include "src/shared/game/entities/CharacterEntity.h"
 
 namespace Brastel {
@@ -84,15 +86,21 @@ ReplayValidationResult ReplayValidator::Validate(
         Log::Error(Log::CurrentException());
         return {.error = "Replay validation error: could not open replay"};
     }
-    bool isReadable = validator.PlayAll(isWanted);
-    // It may have been a later attempt, in which such scripts don't start again. Nor do they in this game
-    // now. And whoever can turn around may have done so before other steps than it looked like.
-    const int repeats = (startsScriptsOnce ? 1 : 0) + (allowsTurning ? 2 : 0);
-    for (int n = 0; n < repeats && isReadable && validator.result.differences > 0; ++n) {
-        const ReplayValidationResult last = validator.result;
-        isReadable = validator.PlayAll(isWanted);
-        if (validator.result.differences > last.differences) validator.result = last;
+    // Whoever can turn around may have done so before other steps than it looked like. And it may have been a
+    // later attempt, in which such scripts don't start again.
+    const int tries = allowsTurning ? 6 : 1;
+    std::optional<ReplayValidationResult> best;
+    bool isReadable = true;
+    for (const bool isLater : {false, true}) {
+        if (isLater && !startsScriptsOnce) break;
+        validator.misjudged.clear();
+        for (int n = 0; n < tries && isReadable && !(best && best->differences == 0); ++n) {
+            validator.game.scripts->levelStartOnceDone = isLater;
+            isReadable = validator.PlayAll(isWanted);
+            if (!best || validator.result.differences < best->differences) best = validator.result;
+        }
     }
+    validator.result = *best;
     if (!isReadable) validator.result.error = "Replay validation error: state is disabled";
     Log::Info(
         "processed " + std::to_string(validator.currentFrame) + " frames in " +
@@ -136,7 +144,7 @@ bool ReplayValidator::Try(const std::function<void()>& read) {
 bool ReplayValidator::Rewind() {
     currentFrame = 0;
     result = {};
-    hasEnded = false;
+    hasEnded = wasOff = false;
     return Try([this] { replay.Seek(0); });
 }
 
@@ -186,13 +194,30 @@ void ReplayValidator::ActBetweenSteps() {
 
 void ReplayValidator::Compare() {
     if (snapshot.time >= replay.Duration) EndReplay();
+    if (game.levelData->allowDirectionChange) JudgeTurn();
     if (HasDifferences(snapshot.gameState)) {
         ++result.differences;
-        if (!misjudged.insert(currentFrame).second) misjudged.erase(currentFrame);
         game.LoadState(snapshot.gameState, replay.Version);
         game.SyncronizeTransforms();
     }
     ++currentFrame;
+}
+
+// Whether the player has turned around before a step shows only in what has come out of it. Scripts may go on
+// from there, so that the frames behind a wrong one are wrong, too.
+void ReplayValidator::JudgeTurn() {
+    const CharacterEntityState* recorded = character ? FindCharacter(snapshot.gameState) : nullptr;
+    if (!recorded) return;
+    const auto differ = [](Vector2 one, Vector2 other) {
+        return !((one - other).LengthSquared() <= float(TOLERANCE * TOLERANCE));
+    };
+    const bool facesOther = character->direction != recorded->direction;
+    const bool isOff =
+        differ(character->pos, recorded->pos) || differ(character->velocity, recorded->velocity);
+    const bool isWrong = facesOther || (isOff && !wasOff);
+    if (isWrong && !misjudged.insert(currentFrame).second) misjudged.erase(currentFrame);
+    wasOff = isOff;
+    if (facesOther) character->SetDirection(-character->direction);  // as the player may before the next step
 }
 
 // Anything that isn't within the tolerance counts, numbers that are none included.

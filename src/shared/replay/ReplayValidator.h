@@ -74,6 +74,7 @@ private:
     bool ReadFrame();
     void ActBetweenSteps();
     void Compare();
+    void JudgeTurn();
     bool HasDifferences(const GameState& recorded) const;
     void LogDifference(const std::string& what) const;
     void EndReplay();
@@ -90,6 +91,7 @@ private:
     // Frames that came out wrong the last time: whether the player has turned around before them is decided
     // the other way then.
     std::set<int32_t> misjudged;
+    bool wasOff = false;  // in the frame before, so that the next one may only follow from it
     bool hasEnded = false;
     std::exception_ptr failure;
 };
