@@ -279,15 +279,21 @@ TEST_F(EventCalls, NobodyIsGivenARaceWhileTheyHaveNoLine) {
 TEST_F(EventCalls, OnlyWhoLeavesDuelsAgainAndAgainLosesThem) {
     int duels = 0;
     // Who leaves the queue just as it has found a duel.
+    std::vector<std::string> users{"ann", "bob"};
     const auto isRunWithout = [&](const std::vector<std::string>& leaving) {
-        auto params = std::make_shared<RaceGameParams>();
+        const bool isForTeams = users.size() > 2;
+        std::shared_ptr<LevelGameParams> params = std::make_shared<RaceGameParams>();
+        if (isForTeams) params = std::make_shared<RoundsRaceGameParams>();
         params->levelId = "night_walk";
         MatchSetup setup{
-            .id = std::to_string(++duels), .params = params, .queueType = QueueType::COMPETITIVE_1V1};
-        for (const char* user : {"ann", "bob"}) {
+            .id = std::to_string(++duels),
+            .params = params,
+            .queueType = isForTeams ? QueueType::COMPETITIVE_2V2 : QueueType::COMPETITIVE_1V1};
+        for (const std::string& user : users) {
             MatchMember& member = setup.members.emplace_back();
             member.player.id = member.token = user;
-            member.player.playerId = member.teamId = int(setup.members.size());
+            member.player.playerId = int(setup.members.size());
+            member.teamId = isForTeams ? (member.player.playerId + 1) / 2 : member.player.playerId;
         }
         server.store.Commit([&] { server.matches->Start(setup); });
         Match& duel = *server.matches->Find(setup.id);
@@ -295,7 +301,7 @@ TEST_F(EventCalls, OnlyWhoLeavesDuelsAgainAndAgainLosesThem) {
             for (int n = 0; n < 2; ++n)  // the answer got lost
                 Ask(user, "matchmaking/leaveQueue", Json::Record({{"groupId", nullptr}}));
         }
-        for (const char* user : {"ann", "bob"}) {
+        for (const std::string& user : users) {
             if (std::ranges::count(leaving, user) == 0)
                 duel.Connect(*duel.FindUser(user), std::make_shared<RecordingConnection>());
         }
@@ -314,6 +320,12 @@ TEST_F(EventCalls, OnlyWhoLeavesDuelsAgainAndAgainLosesThem) {
     EXPECT_LT(ratingOf("ann"), before);
     Skip(TimeSpan::FromMinutes(10));
     EXPECT_FALSE(isRunWithout({"ann"}));
+
+    for (const char* id : {"cid", "dee"}) {
+        AddPlayer(id);
+        users.push_back(id);
+    }
+    EXPECT_FALSE(isRunWithout({"dee"})) << "cid would be alone against two";
 }
 
 TEST_F(EventCalls, SeasonsLeaveListsAndBadges) {

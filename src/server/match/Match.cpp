@@ -1,7 +1,5 @@
 #include "src/server/match/Match.h"
 
-#include <set>
-
 #include "engine/base/Unicode.h"
 #include "engine/data/JsonBinding.h"
 #include "src/server/Server.h"
@@ -95,11 +93,8 @@ bool Match::IsPlayedBy(const MatchMember& member) const {
 
 bool Match::IsAwaited(const MatchMember& member) const {
     if (!IsDuel(queueType) || !IsStarting() || member.hasCome || member.token.empty()) return false;
-    std::set<int> teams;  // that are there without the member
-    for (const MatchMember& other : members) {
-        if (&other != &member && !other.token.empty()) teams.insert(other.teamId);
-    }
-    return !teams.empty() && !teams.contains(member.teamId);
+    return std::ranges::any_of(
+        members, [&](const MatchMember& other) { return &other != &member && !other.token.empty(); });
 }
 
 bool Match::HaveLastRunsArrived(DateTime end) const {
@@ -290,19 +285,17 @@ bool Match::StoreResult() {
 void Match::AdvanceStart() {
     const bool isFromQueue = queueType != QueueType::NONE;
     std::vector<DateTime> arrivals;
-    std::set<int> teams;
     bool isComplete = true;
     for (const MatchMember& member : members) {
         if (member.spectator) continue;
-        // Has left the queue just as the race was found: nobody waits for them, and they lose nothing unless
-        // they do so again and again.
+        // Has left the queue just as the race was found: nobody waits for them. A duel is called off then, as
+        // their mate would be alone against two; whoever leaves so again and again loses it.
         const bool isGone = isFromQueue && !member.run && !member.hasCome && member.token.empty();
-        if (!isGone || member.staysAway) teams.insert(member.teamId);
+        if (isGone && IsDuel(queueType) && !member.staysAway) return Cancel();
         if (isGone || member.run) continue;
         isComplete &= member.hasCome;
         if (member.hasCome) arrivals.push_back(member.arrivalDate);
     }
-    if (IsDuel(queueType) && teams.size() < 2) return Cancel();
     const bool hasWaited = arrivals.empty() ? Now() - creationDate >= FOR_THE_FIRST
                                             : Now() - std::ranges::min(arrivals) >= FOR_ALL_OTHERS;
     // Strangers don't lose their race to somebody who has closed the game, and who may still come in.
