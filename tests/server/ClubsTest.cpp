@@ -385,6 +385,7 @@ TEST_F(ClubsTest, TheLeagueRunsByItself) {
     // His club has no run.
     EXPECT_TRUE(Get<UserInventory>(ben).notifications.empty());
     EXPECT_EQ(Get<Club>(ClubOf(ben)).league.leagueNum, 1);
+    Change<Club>(ClubOf(ann), [](Club& club) { club.league.leagueNum = 4; });
 
     // The next season has other levels, so nobody has won it already, however many were shipped since.
     const StockLevels& stock = GetCatalogues().levels;
@@ -398,6 +399,12 @@ TEST_F(ClubsTest, TheLeagueRunsByItself) {
     EXPECT_EQ(Get<Club>(ClubOf(ann)).league.points, Get<Club>(ClubOf(ben)).league.points);
     for (const ClubLeagueLevel& level : Get<ClubLeagueSeason>("2").levels)
         EXPECT_FALSE(stock.IsSeasonLevel(level.id));
+
+    // To fill up a group of a higher league is no promotion.
+    EXPECT_TRUE(Get<Club>(ClubOf(ben)).league.fillPromotion);
+    Wait(TimeSpan::FromDays(rules["runningDays"].ToInt32()));
+    for (int n = 0; n < 5; ++n) Wait(TimeSpan::FromMinutes(1));
+    EXPECT_EQ(Get<Club>(ClubOf(ben)).league.leagueNum, 1);
 }
 
 // Clubs change their leagues while other groups still wait for their ends.

@@ -33,6 +33,12 @@ void AnnounceSeason(Server& server, int number, DateTime start) {
 
 // --- the start
 
+// Who fills up a group of a higher league stays in its own one until it has run.
+int OwnLeague(const ClubLeagueData& league) {
+    if (!league.fillPromotion) return league.leagueNum;
+    return league.ownLeagueNum > 0 ? league.ownLeagueNum : league.leagueNum - 1;  // before it was kept
+}
+
 // The season in which each level was the league's last.
 std::map<std::string, int> GetLastSeasons(Store& store) {
     std::map<std::string, int> seasons;
@@ -191,9 +197,7 @@ void EndGroup(Server& server, const ClubLeagueSeason& season, int leagueNum, int
         if (HasRun(server, club)) {
             TellMembers(server, club, season, place);
         } else {
-            // Nobody has run for its place: it keeps its league at best, not the one whose group it has
-            // filled.
-            next = std::min(next, leagueNum - (club.league.fillPromotion ? 1 : 0));
+            next = std::min(next, OwnLeague(club.league));  // nobody has run for its place
         }
         club.leagueSeasons.Set(season.season, club.league);
         club.league = {.participating = true, .leagueNum = next};
@@ -219,9 +223,8 @@ bool ClubLeagueCourse::FormGroups(Server& server) {
     if (!clubs->IsThrough()) {
         for (const std::string& id : clubs->Next(store, SEEDS_AT_ONCE)) {
             const Club& club = store.Get<Club>(id);
-            // Who has filled up a group before the server was stopped is no better for it.
-            const int leagueNum = club.league.leagueNum - (club.league.fillPromotion ? 1 : 0);
-            seeds.push_back({leagueNum, club.trophies, id});
+            // Some may fill up a group since before the server was stopped.
+            seeds.push_back({OwnLeague(club.league), club.trophies, id});
         }
         if (!clubs->IsThrough()) return true;
         std::ranges::stable_sort(
@@ -241,7 +244,8 @@ bool ClubLeagueCourse::FormGroups(Server& server) {
                 .participating = true,
                 .leagueNum = leagueNum,
                 .group = group,
-                .fillPromotion = seeds[place].leagueNum < leagueNum};
+                .fillPromotion = seeds[place].leagueNum < leagueNum,
+                .ownLeagueNum = seeds[place].leagueNum};
         }
     }
     return false;

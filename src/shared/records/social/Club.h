@@ -38,14 +38,15 @@ struct ClubLeagueData {
     int leagueNum = 0;
     int group = 0;
     bool fillPromotion = false;
+    int ownLeagueNum = 0;  // of whoever fills up a higher one
     int points = 0;
     OrderedMap<std::string, int> pointsByLevel;  // by level id
     int totalTime = 0;
     OrderedMap<std::string, int> totalTimeByLevel;
 };
 DESCRIBE(
-    ClubLeagueData, participating, leagueNum, group, fillPromotion, points, pointsByLevel, totalTime,
-    totalTimeByLevel)
+    ClubLeagueData, participating, leagueNum, group, fillPromotion, ownLeagueNum, points, pointsByLevel,
+    totalTime, totalTimeByLevel)
 
 struct Club {
     std::string id;
