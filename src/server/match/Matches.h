@@ -31,8 +31,7 @@ public:
     // committed (Store::AfterCommit), and what they change in documents is part of it.
 
     // Makes the match that the lobby's parameters describe: fills its `gameId` and every member's `playerId`
-    // and `token`, spectators too. When it is over or gone, the match itself calls EndLobbyGame of
-    // src/server/social/Lobbies.h.
+    // and `token`, spectators too. The lobby is free again once they have seen the end, or are gone.
     void StartGame(Lobby& lobby);
     // Somebody enters or leaves a lobby whose game runs. Whoever leaves loses their token.
     void JoinGame(const Lobby& lobby, LobbyMember& member);
