@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "src/shared/level/objects/RavuPrefabPropertyId.h"
 #include "src/shared/level/scripts/Easing.h"
 #include "src/shared/texts/ValueText.h"
 

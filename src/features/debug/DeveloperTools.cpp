@@ -7,7 +7,6 @@
 #include "engine/platform/Application.h"
 #include "engine/widgets/Canvas.h"
 #include "engine/widgets/Interface.h"
-#include "src/client/session/platform/AdController.h"
 #include "src/client/ui/UIUtils.h"
 #include "src/client/ui/debug/DebugInfo.h"
 #include "src/client/ui/dialogs/Dialogs.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/platform/Application.h"
 #include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/EventService.h"
 #include "src/client/local/LocalData.h"

@@ -1,6 +1,5 @@
 #include "src/features/replays/ReplayValidatorScreen.h"
 
-#include "engine/base/Log.h"
 #include "engine/object/Runtime.h"
 #include "src/client/render/ReplayGhost.h"
 #include "src/client/ui/dialogs/Dialogs.h"

@@ -2,7 +2,6 @@
 
 #include "src/client/session/DataController.h"
 #include "src/shared/core/Find.h"
-#include "src/shared/records/players/UserInventory.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {

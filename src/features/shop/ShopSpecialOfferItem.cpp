@@ -14,7 +14,6 @@
 #include "src/client/ui/popups/ToastController.h"
 #include "src/features/shop/OfferGroupUI.h"
 #include "src/shared/core/Find.h"
-#include "src/shared/records/Catalogues.h"
 #include "src/shared/records/economy/BoxBlueprints.h"
 #include "src/shared/records/players/UserInventory.h"
 #include "src/shared/texts/DurationText.h"

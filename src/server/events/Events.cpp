@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/data/JsonBinding.h"
-#include "engine/files/Base64.h"
 #include "src/server/Server.h"
 #include "src/server/economy/Rewards.h"
 #include "src/server/levels/Levels.h"

@@ -11,7 +11,6 @@
 #include "src/server/levels/Runs.h"
 #include "src/server/match/Matches.h"
 #include "src/server/match/RecordedRun.h"
-#include "src/server/matchmaking/Opponents.h"
 #include "src/server/players/PlayerLedger.h"
 #include "src/server/players/Players.h"
 #include "src/server/social/ClubLeagues.h"

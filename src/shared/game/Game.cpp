@@ -1,6 +1,5 @@
 #include "src/shared/game/Game.h"
 
-#include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/PhysicsWorld.h"

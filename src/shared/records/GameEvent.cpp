@@ -1,6 +1,5 @@
 #include "src/shared/records/GameEvent.h"
 
-#include "engine/base/Log.h"
 #include "engine/data/JsonBinding.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/players/UserInventory.h"

@@ -1,6 +1,5 @@
 #include "src/client/ui/popups/TooltipOption.h"
 
-#include "engine/data/Text.h"
 #include "src/shared/texts/Localization.h"
 #include "src/shared/texts/Texts.h"
 

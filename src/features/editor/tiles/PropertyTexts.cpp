@@ -2,7 +2,6 @@
 
 #include "engine/content/Content.h"
 #include "engine/data/NumberText.h"
-#include "engine/data/Text.h"
 #include "src/features/editor/StoredNames.h"
 #include "src/features/editor/tiles/EditorScreen.h"
 #include "src/shared/core/Colors.h"

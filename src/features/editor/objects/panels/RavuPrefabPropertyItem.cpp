@@ -14,7 +14,6 @@
 #include "src/shared/graphics/GameTextures.h"
 #include "src/shared/level/LevelCatalogue.h"
 #include "src/shared/level/scripts/RavuValueText.h"
-#include "src/shared/texts/StringUtils.h"
 
 namespace Brastel {
 

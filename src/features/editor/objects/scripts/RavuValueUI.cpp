@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/data/NumberText.h"
-#include "engine/data/Text.h"
 #include "src/client/ui/dialogs/GenericPickerUI.h"
 #include "src/features/editor/objects/ObjectPicking.h"
 #include "src/features/editor/objects/panels/ObjectEditor.h"
