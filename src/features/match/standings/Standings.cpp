@@ -93,6 +93,13 @@ RacePlayerItemData RowOf(const TeamRace& race, const TeamRacePlayer& player, int
     return row;
 }
 
+template <class AnyRace, class Players>
+Rows RowsInOrder(const AnyRace& race, const Players& players) {
+    Rows rows;
+    for (const auto* player : players) rows.push_back(RowOf(race, *player, race.GetBestTime()));
+    return rows;
+}
+
 }
 
 std::string Signed(int change) { return (change < 0 ? "" : "+") + std::to_string(change); }
@@ -121,29 +128,9 @@ Rows Of(const Practice& practice) {
     return rows;
 }
 
-Rows Of(const Race& race) {
-    Rows rows;
-    for (const RacePlayer* player : Sorted(race.players)) {
-        rows.push_back(RowOf(race, *player, race.GetBestTime()));
-    }
-    return rows;
-}
-
-Rows Of(const TeamRace& race) {
-    Rows rows;
-    for (const TeamRacePlayer* player : SortedOfAllTeams(race)) {
-        rows.push_back(RowOf(race, *player, race.GetBestTime()));
-    }
-    return rows;
-}
-
-Rows Of(const TeamRace& race, const TeamRaceTeam& team) {
-    Rows rows;
-    for (const TeamRacePlayer* player : Sorted(team.players)) {
-        rows.push_back(RowOf(race, *player, race.GetBestTime()));
-    }
-    return rows;
-}
+Rows Of(const Race& race) { return RowsInOrder(race, Sorted(race.players)); }
+Rows Of(const TeamRace& race) { return RowsInOrder(race, SortedOfAllTeams(race)); }
+Rows Of(const TeamRace& race, const TeamRaceTeam& team) { return RowsInOrder(race, Sorted(team.players)); }
 
 Rows Of(const TeamSurvivalRace& race) {
     Rows rows;
