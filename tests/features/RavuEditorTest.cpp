@@ -652,6 +652,31 @@ TEST_F(RavuEditorTest, NoCopyInAnInstanceTakesTheRoleOfWhatItWasMadeFrom) {
     EXPECT_EQ(editor.tree->Find(other)->GetFloatProperty(IMPULSE, 0), 0) << "that of the copy";
 }
 
+// A lamp that was put into a house.
+TEST_F(RavuEditorTest, UnlinkingAnInstanceLeavesThoseInIt) {
+    const auto makeTemplate = [&](std::string_view kind, Vector2 place) {
+        Paint(kind, {place});
+        Select({Objects(kind)[0]->id});
+        editor.groups->GroupSelection();
+        editor.templates->CreateUserPrefab();
+        return *editor.selection->Selection.begin();
+    };
+    const int32_t lamp = makeTemplate("Bumper", {10.5f, 10.5f}), house = makeTemplate("Fan", {20.5f, 10.5f});
+    editor.selection->ActiveObjectId = house;
+    editor.creation->SelectUserPrefab(Level().userPrefabs[0]);
+    TapAt({22.5f, 10.5f});
+    editor.selection->ActiveObjectId = 0;
+    Select({house});
+    editor.templates->UnlinkUserPrefab();
+
+    editor.selection->ActiveObjectId = lamp;
+    Paint("Dasher", {{12.5f, 10.5f}});
+    editor.selection->ActiveObjectId = 0;
+    Select({lamp});
+    editor.templates->CreateAndReplaceUserPrefab(Level().userPrefabs[0]);
+    EXPECT_EQ(Objects("Dasher").size(), 2u) << "in both lamps";
+}
+
 // --- One thing at a time ----------------------------------------------------------------------------------
 
 TEST_F(RavuEditorTest, NothingElseEditsDuringAGesture) {

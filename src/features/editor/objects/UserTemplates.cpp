@@ -47,19 +47,28 @@ Bytes UserTemplates::TakePicture() const {
 
 // --- Making them ------------------------------------------------------------------------------------------
 
-// What an instance has of its template, by the numbers there: the object that came from it, whose id is lower
-// than those of its copies, and nothing of another instance that was put into it.
-IdChanges UserTemplates::FindOwnObjects(int32_t rootId) const {
-    IdChanges own;
+// An instance without the other ones that were put into it.
+ObjectDataList UserTemplates::CollectInstance(int32_t rootId) const {
+    ObjectDataList instance;
     OrderedSet<int32_t> strangers;
     for (const auto& object : editor.tree->Collect(rootId)) {
         const bool isStranger = object->userPrefabId != 0 || strangers.Has(object->parentId);
         if (isStranger && object->id != rootId) {
             strangers.Add(object->id);
-        } else if (object->userPrefabObjectId != 0) {
-            const int32_t number = object->userPrefabObjectId;
-            own.Set(number, std::min(own.GetOr(number, object->id), object->id));
+        } else {
+            instance.push_back(object);
         }
+    }
+    return instance;
+}
+
+// What an instance has of its template, by the numbers there: the object that came from it, whose id is lower
+// than those of its copies.
+IdChanges UserTemplates::FindOwnObjects(int32_t rootId) const {
+    IdChanges own;
+    for (const auto& object : CollectInstance(rootId)) {
+        const int32_t number = object->userPrefabObjectId;
+        if (number != 0) own.Set(number, std::min(own.GetOr(number, object->id), object->id));
     }
     return own;
 }
@@ -183,7 +192,7 @@ void UserTemplates::UnlinkUserPrefab() {
     for (int32_t id : editor.selection->Selection) {
         const auto root = editor.tree->Find(id);
         if (!root || root->userPrefabId == 0) continue;
-        for (const auto& object : editor.tree->Collect(id)) SetLink(*object, 0, 0);
+        for (const auto& object : CollectInstance(id)) SetLink(*object, 0, 0);
     }
     if (editor.HistoryHasChanges()) editor.RegisterChange("editor_change_edit_object_properties", true);
 }

@@ -41,6 +41,7 @@ public:
 private:
     std::shared_ptr<RavuUserPrefab> CreateUserPrefabInternal(
         const RavuObjectData& root, const RavuUserPrefab* former);
+    ObjectDataList CollectInstance(int32_t rootId) const;
     IdChanges FindOwnObjects(int32_t rootId) const;
     const std::shared_ptr<RavuUserPrefab>* FindUserPrefab(int32_t id) const;
     std::shared_ptr<RavuObjectData> FindSource() const;
