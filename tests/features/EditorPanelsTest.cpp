@@ -244,7 +244,7 @@ TEST_F(EditorPanelsTest, ColorsAreTypedKeptAndOrdered) {
     picker.OnChangeSv({0.5f, 1});
     EXPECT_EQ(picker.GetColor(), ToColor({0.25f, 0.5f, 1})) << "a grey keeps its hue";
 
-    Type("hexInputField", "F00");
+    TapAndType(*Seen("hexInputField"), "F00");
     EXPECT_EQ(TextIn("hexInputField"), "FF0000FF");
     Type("hexInputField", "no colour");
     EXPECT_EQ(TextIn("hexInputField"), "FF0000FF");
