@@ -1,6 +1,7 @@
 #include "src/client/render/FreeCamera.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "src/client/render/GameCamera.h"
 #include "src/shared/core/MathUtils.h"
@@ -63,8 +64,10 @@ void FreeCamera::OnDrag(const PointerEvent& event) {
     }
 }
 
+// Touchpads send a notch in many small parts, and some that go to the side.
 void FreeCamera::OnScroll(const PointerEvent& event) {
-    ApplyZoom(event.position, orthographicSize * (event.scroll.y > 0 ? 0.9f : 1.1f));
+    const float notches = event.scroll.y;
+    ApplyZoom(event.position, orthographicSize * std::pow(notches > 0 ? 0.9f : 1.1f, std::abs(notches)));
 }
 
 bool FreeCamera::IsValidPointer(const PointerEvent& event) const {

@@ -28,4 +28,21 @@ TEST(GameCameraTest, NoShakeOutlivesItsLevel) {
     }
 }
 
+// A notch of a wheel is one, also when a touchpad sends it in parts, and to the side there is none.
+TEST(GameCameraTest, TouchpadsZoomAsGentlyAsWheels) {
+    Runtime runtime;
+    Scene& scene = runtime.AddScene("game");
+    auto* camera = scene.Add()->Add<GameCamera>();
+    camera->camera = scene.Add()->Add<Camera>();
+    camera->free.Start(true);
+    const float before = camera->camera->HalfHeight();
+    PointerEvent scroll;
+    scroll.scroll = {3, 0};
+    camera->free.OnScroll(scroll);
+    EXPECT_EQ(camera->camera->HalfHeight(), before);
+    scroll.scroll = {1, 0.1f};
+    for (int n = 0; n < 10; ++n) camera->free.OnScroll(scroll);
+    EXPECT_NEAR(camera->camera->HalfHeight(), before * 0.9f, 0.01f);
+}
+
 }
