@@ -93,7 +93,7 @@ void CupRoundFinishedUI::Open() {
                   : eliminatedAnimController->SetAnimationFinalState("Open");
     eliminatedPlayers->Set(Standings::Of(*cup, cup->eliminatedPlayers));
     infoAnimController->SetAnimationInitialState("Open");
-    if (!isEnded && !cup->topPlayers.empty()) frame->ShowWinner(cup->topPlayers.front().skin);
+    if (!isEnded && !cup->topPlayers.empty()) frame->ShowWinner(cup->topPlayers.front());
     infoLabel->SetText(
         Localization::Get("x_players_remaining", cup->divisionCount < 1 ? 0 : cup->playerCount));
     endAnimController->object->SetActive(false);
@@ -121,7 +121,7 @@ Routine CupRoundFinishedUI::ShowRound() {
     }
     if (!HasWinners()) co_return;
     endAnimController->PlayAnimation("Show");
-    frame->ShowWinner(cup->divisionWinners.front().skin);
+    frame->ShowWinner(cup->divisionWinners.front());
     Audio::PlaySound(winnerAudioPreset);
     co_await RealSeconds(3);
     remainingPlayersAnimController->PlayAnimation("Show");

@@ -77,9 +77,9 @@ void RaceFinishedUI::Open(bool animate) {
     if (animate) {
         players->Hide();
         players->object->SetActive(!winner);  // nothing stands before the jump
-        frame->LeadOnAfter(Run(ShowResults(winner ? frame->ShowWinner(winner->skin) : RoutineHandle())));
+        frame->LeadOnAfter(Run(ShowResults(winner ? frame->ShowWinner(*winner) : RoutineHandle())));
     } else {
-        if (winner) frame->ShowWinnerStanding(winner->skin);
+        if (winner) frame->ShowWinnerStanding(*winner);
         if (isUnfair) unfairRaceAnimController->SetAnimationFinalState("Open");
         players->onClickPlayer = [this](const RacePlayerItemData& data) { ViewReplay(data); };
         frame->LeadOn(false);

@@ -15,14 +15,10 @@ void ResultFrame::Begin() {
     wayOnAnimController->object->SetActive(false);
 }
 
-RoutineHandle ResultFrame::ShowWinner(const std::string& skin) {
+void ResultFrame::DressWinner(const std::string& skin, const std::string& trail) {
     winnerSkinView->Initialize(skin);
-    return Play(*winnerAnimController, "Show");
-}
-
-void ResultFrame::ShowWinnerStanding(const std::string& skin) {
-    winnerSkinView->Initialize(skin);
-    winnerAnimController->SetAnimationFinalState("Show");
+    winnerTrailView->Initialize(trail);
+    winnerTrailView->object->SetActive(trail != "notrail");  // the picture of none is a dotted line
 }
 
 void ResultFrame::SetTitle(const std::string& title) { titleLabel->SetText(title); }

@@ -18,8 +18,17 @@ public:
     void SetTitle(const std::string& title);
     void SetLevel(const std::string& title);
     void PlayMusic(bool isCheered);
-    RoutineHandle ShowWinner(const std::string& skin);  // who jumps for joy; it ends as they land
-    void ShowWinnerStanding(const std::string& skin);
+    // Who jumps for joy, with the trail that they wear; it ends as they land.
+    template <class Winner>
+    RoutineHandle ShowWinner(const Winner& winner) {
+        DressWinner(winner.skin, winner.trail);
+        return Play(*winnerAnimController, "Show");
+    }
+    template <class Winner>
+    void ShowWinnerStanding(const Winner& winner) {
+        DressWinner(winner.skin, winner.trail);
+        winnerAnimController->SetAnimationFinalState("Show");
+    }
 
     // Emotes are for players: who only watches stands in no list, and nobody would see theirs.
     void LeadOnAfter(RoutineHandle showing, bool withEmotes = true);
@@ -32,18 +41,20 @@ public:
 
 private:
     DESCRIBED_PRIVATELY(ResultFrame)
+    void DressWinner(const std::string& skin, const std::string& trail);
     Routine WaitAndLeadOn(RoutineHandle showing, bool withEmotes);
     Routine PlayToEnd(Ref<AnimController> animController);
 
     Ref<Label> titleLabel, levelNameLabel;
     Ref<AnimController> wayOnAnimController, winnerAnimController;
     Ref<SkinView> winnerSkinView;
+    Ref<TrailView> winnerTrailView;
     std::shared_ptr<const AudioPreset> musicAudioPreset, crowdCheerAudioPreset;
 
     RoutineHandle showing, waiting;
 };
 DESCRIBE(
     ResultFrame, emoteBar, titleLabel, levelNameLabel, wayOnAnimController, winnerAnimController,
-    winnerSkinView, musicAudioPreset, crowdCheerAudioPreset)
+    winnerSkinView, winnerTrailView, musicAudioPreset, crowdCheerAudioPreset)
 
 }

@@ -59,7 +59,7 @@ void RoundsRaceRoundFinishedUI::Open() {
     roundResultAnimController->SetAnimationFinalState("Open");
     const StandingsList::Rows rows = Standings::Of(*race);
     players->Set(rows);
-    if (!rows.empty() && rows.front().position == 0) frame->ShowWinner(rows.front().player.skin);
+    if (!rows.empty() && rows.front().position == 0) frame->ShowWinner(rows.front().player);
     players->Hide();
     raceEndAnimController->object->SetActive(false);
     teamPool->Reset();
@@ -97,7 +97,7 @@ void RoundsRaceRoundFinishedUI::ShowTeams() {
                : Localization::Get(isDraw ? "draw" : "no_winner"));
     raceEndAnimController->PlayAnimation("Show");
     teamPool->Set(teams);
-    if (winner && !winner->players.empty()) frame->ShowWinner(winner->players.front().player.skin);
+    if (winner && !winner->players.empty()) frame->ShowWinner(winner->players.front().player);
     Audio::PlaySound(winnerAudioPreset);
 }
 

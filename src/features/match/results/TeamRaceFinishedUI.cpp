@@ -44,7 +44,7 @@ void TeamRaceFinishedUI::Open(const LevelData* level) {
                : Localization::Get(isDraw ? "draw" : "no_winner"));
     frame->SetLevel(MatchTexts::LevelTitle(level, "by_x"));
     teamPool->Set(teams, true);
-    if (winner && !winner->players.empty()) frame->ShowWinner(winner->players.front().player.skin);
+    if (winner && !winner->players.empty()) frame->ShowWinner(winner->players.front().player);
     frame->LeadOnAfter(Run(Breathe()));
     frame->PlayMusic(winner != nullptr);
 }

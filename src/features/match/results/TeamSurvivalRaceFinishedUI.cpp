@@ -47,8 +47,8 @@ void TeamSurvivalRaceFinishedUI::Open() {
     players->Hide();
     frame->LeadOnAfter(Run(ShowPlayers()));
     const bool isPlayer = GameScreen::Instance().match->IsPlayer();
-    if (isWon && isPlayer) frame->ShowWinner(Session().User->skin);
-    if (isWon && !isPlayer && !rows.empty()) frame->ShowWinner(rows.front().player.skin);
+    if (isWon && isPlayer) frame->ShowWinner(*Session().User);
+    if (isWon && !isPlayer && !rows.empty()) frame->ShowWinner(rows.front().player);
     frame->PlayMusic(isWon);
 }
 
