@@ -453,6 +453,23 @@ TEST_F(PurchasesTest, AreNotMadeOfOffersThatHaveChanged) {
     data.Offers.clear();
 }
 
+TEST_F(PurchasesTest, OffersCanBeReadSideBySide) {
+    for (const char* id : {"first", "second"}) {
+        Offer& offer = data.Offers.emplace_back();
+        offer = {.id = id, .endDate = DateTime::Now() + TimeSpan::FromDays(1), .price = 10};
+        offer.rewards = {{.type = ClaimableRewardType::MEGA_BOX_EPIC, .amount = 1}};
+    }
+    const auto offers = Rows<ShopSpecialOfferItem>(Shop());
+    ASSERT_EQ(offers.size(), 2u);
+    Wait(0.1);
+    const auto area = [&](const char* label) {
+        return Rectangle::Of(*offers[0]->object->FindInTree(label))->OnScreen();
+    };
+    const Rect description = area("descriptionLabel");
+    EXPECT_GE(area("things").y, description.y + description.height);
+    data.Offers.clear();
+}
+
 TEST_F(PurchasesTest, RewardsThatAreNotReachedSaySo) {
     Dialogs::Get<TrophyRoadUIBase>().Open();
     Wait(0.5);
