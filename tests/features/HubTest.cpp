@@ -3,6 +3,7 @@
 
 #include "engine/data/JsonBinding.h"
 #include "src/client/backend/ServerTime.h"
+#include "src/client/render/previews/PreviewStage.h"
 #include "src/client/session/BadgeController.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
@@ -22,6 +23,7 @@
 #include "src/shared/records/match/Race.h"
 #include "src/shared/records/players/User.h"
 #include "src/shared/records/players/UserInventory.h"
+#include "src/shared/records/players/UserProfile.h"
 #include "src/shared/records/social/UserRoom.h"
 #include "src/shared/texts/Localization.h"
 #include "tests/client/backend/RequestsInTest.h"
@@ -327,6 +329,21 @@ TEST_F(HubTest, AShowcaseIsAsItWasSaved) {
     requests->Answer();
     EXPECT_EQ(showcases[1].skin, "fox");
     EXPECT_TRUE(showcases[1].enabled);
+}
+
+TEST_F(HubTest, AProfileShowsAllShowcases) {
+    auto profile = std::make_shared<UserProfile>();
+    profile->showcases.assign(3, {true, "default", "default", ""});
+    auto& dialog = Dialogs::Get<ProfileUIBase>();
+    dialog.Open(profile, false);
+    Wait(0.3);
+    std::vector<PreviewStage*> stages;
+    dialog.object->GetScene().Root().CollectInTree(stages);
+    ASSERT_EQ(stages.size(), 1u);
+    std::vector<CharacterEntityView*> characters;
+    stages[0]->object->CollectInTree(characters);
+    EXPECT_EQ(characters.size(), 4u);  // the main one first
+    dialog.Close();
 }
 
 }

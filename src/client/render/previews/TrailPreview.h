@@ -1,4 +1,4 @@
-// One to three characters that fly along, one behind the other, each with the trail that it wears.
+// One to four characters that fly along, one behind the other, each with the trail that it wears.
 #pragma once
 
 #include "src/client/render/previews/PreviewStage.h"
@@ -10,7 +10,7 @@ public:
     // An empty secondary trail is none.
     void Initialize(
         const std::string& skin, const std::string& trail, const std::string& secondaryTrail = "");
-    // One character for each skin; the other lists are as long. Of more than three the rest is left out.
+    // One character for each skin; the other lists are as long. Of more than four the rest is left out.
     void Initialize(
         const std::vector<std::string>& skins, const std::vector<std::string>& trails,
         const std::vector<std::string>& secondaryTrails = {});
