@@ -204,7 +204,8 @@ void SetCountry(Call& call, Country country) {
 void SetProfileBackground(Call& call, const std::string& background) {
     if (!background.empty()) {
         Require(FindBy(GetCatalogues().profileBackgrounds, &ProfileBackground::id, background));
-        RequireUpgrade(call.GetInventory(), ScienceUpgradeType::PROFILE_BACKGROUND);
+        if (!call.server.HasRight(call.userId, Right::ADMIN))
+            RequireUpgrade(call.GetInventory(), ScienceUpgradeType::PROFILE_BACKGROUND);
     }
     call.EditUser().profileBackground = background;
 }
@@ -241,7 +242,11 @@ void SetCosmetics(
 
 void SetPlayerIcon(Call& call, const std::string& icon) {
     User& user = call.EditUser();
-    RequireOwned(call.GetInventory().playerIcons, icon, user.playerIcon);
+    if (call.server.HasRight(user.id, Right::ADMIN)) {
+        Require(FindBy(GetCatalogues().playerIcons, &PlayerIcon::id, icon));
+    } else {
+        RequireOwned(call.GetInventory().playerIcons, icon, user.playerIcon);
+    }
     user.playerIcon = icon;
     RenewCopies(call.server, user);
 }
