@@ -59,33 +59,39 @@ TEST(Views, ADoorShowsWhatItWaitsFor) {
     Scenery course({"C  d", "####"}, {{'d', {{"activationCount", "3"}}}});
     course.Show();
     auto& door = course.Get<DoorEntity>();
-    const Object& gate = course.PartOf<DoorEntity>("centerGo");
+    const Object& gate = course.PartOf<DoorEntity>("gateHeight");
+    auto height = [&](float seconds) {
+        course.Frame(seconds);
+        course.Frame();
+        return gate.IsActiveInTree() ? gate.LocalScale().y : 0;
+    };
     EXPECT_EQ(course.CountLights(), 3);
     door.Activate(nullptr);
     course.Frame();
     EXPECT_EQ(course.CountLights(), 3);
-    EXPECT_TRUE(gate.IsActive());
+    EXPECT_EQ(height(1), 1);
     door.Activate(nullptr);
     door.Activate(nullptr);
     course.Frame();
     EXPECT_EQ(course.CountLights(), 0);
-    EXPECT_FALSE(gate.IsActive());
+    EXPECT_NEAR(height(0.1f), 0.4f, 0.35f) << "it is seen to open";
+    EXPECT_EQ(height(1), 0);
     door.Deactivate(nullptr);
     course.Frame();
     EXPECT_EQ(course.CountLights(), 3);
-    EXPECT_TRUE(gate.IsActive());
+    EXPECT_EQ(height(1), 1);
 
     // Nor does an open door stay open for the next run.
     door.Activate(nullptr);
     course.Frame();
     course.game->ResetState(true);
     course.renderer.ResetState();
-    EXPECT_TRUE(gate.IsActive());
+    EXPECT_EQ(gate.LocalScale().y, 1);
 
     // A jump in a replay leaves out how it was opened.
     for (int n = 0; n < 3; ++n) door.Activate(nullptr);
     course.renderer.ResetOnReplaySeek();
-    EXPECT_FALSE(gate.IsActive());
+    EXPECT_EQ(gate.LocalScale().y, 0);
 
     // Whatever a level asks for, a picture of it can be drawn.
     door.totalActivationCount = 2'000'000'000;

@@ -54,7 +54,6 @@ void DoorEntityView::ResetState() {
     activationCount = entity->activationCount;
     const bool isOpen = activationCount > 0 && activationCount == entity->totalActivationCount;
     animController->SetAnimationFinalState(isOpen ? "Activate" : "Deactivate");
-    centerGo->SetActive(!isOpen);
     UpdateLights();
 }
 
@@ -63,7 +62,6 @@ void DoorEntityView::Render() {
     activationCount = entity->activationCount;
     UpdateLights();
     bool isOpen = activationCount == entity->totalActivationCount;
-    centerGo->SetActive(!isOpen);
     if (isOpen) {
         animController->PlayAnimation("Activate");
         PlayHere(activationAudioPreset);

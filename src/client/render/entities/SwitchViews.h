@@ -50,14 +50,13 @@ private:
     Ref<SpriteRenderer> lightTemplateGo;
     Ref<SpriteRenderer> spriteRendererSortingReference;
     std::shared_ptr<const Sprite> lightInactiveSprite, lightActiveSprite;
-    Ref<Object> centerGo;
     std::shared_ptr<const AudioPreset> activationAudioPreset, deactivationAudioPreset;
     int32_t activationCount = 0;
     SpriteRenderers lightSpriteRenderers;
 };
 DESCRIBE(
     DoorEntityView, animController, lightTemplateGo, spriteRendererSortingReference, lightInactiveSprite,
-    lightActiveSprite, centerGo, activationAudioPreset, deactivationAudioPreset)
+    lightActiveSprite, activationAudioPreset, deactivationAudioPreset)
 
 // Seen in editors only.
 class TriggerEntityView final : public EntityView<TriggerEntity> {
