@@ -67,7 +67,7 @@ void AnimateImageAlpha::Apply(float k) {
 
 void AnimateSpriteAlpha::Remember() { startAlpha = AlphaOf<SpriteRenderer>(*object); }
 void AnimateSpriteAlpha::Apply(float k) {
-    SetAlpha<SpriteRenderer>(*object, startAlpha + offset * std::clamp(k, 0.0f, 1.0f));
+    SetAlpha<SpriteRenderer>(*object, std::max(startAlpha + offset * std::clamp(k, 0.0f, 1.0f), 0.0f));
 }
 
 }

@@ -21,6 +21,7 @@ public:
     void OnStart() final;
     void Update() final;
     void OnDisable() final;
+    void MoveFromHere() { Remember(); }  // once somebody else has changed what it moves
 
 protected:
     virtual void Remember() = 0;      // the state before the first frame

@@ -152,6 +152,20 @@ TEST(Views, AUnitShowsBlowsSlamsAndDeath) {
     EXPECT_TRUE(picture.object->IsActive());
 }
 
+TEST(Views, BeamsFadeWithTheirColor) {
+    Scenery course({"C  A  P", "#######"});
+    course.Show();
+    course.Frame();
+    auto fade = [&](auto& entity, const Object& light) {
+        entity.lightColor.a = 0;
+        course.renderer.GetEntityView(entity)->InitializeRavuProperties(RavuObjectUpdate::COLOR);
+        course.Frame(0.3);
+        return light.Get<SpriteRenderer>()->GetColor().a;
+    };
+    EXPECT_EQ(fade(course.Get<FanEntity>(), course.PartOf<FanEntity>("lightSpriteRenderer")), 0);
+    EXPECT_EQ(fade(course.Get<GravityPortalEntity>(), course.PartOf<GravityPortalEntity>("field")), 0);
+}
+
 TEST(Views, GhostsLeaveCheckpointsDark) {
     Scenery course({"C  c", "####"});
     course.Show();

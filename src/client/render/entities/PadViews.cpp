@@ -165,6 +165,7 @@ void FanEntityView::HideEditorInfo() {
 
 void FanEntityView::UpdateColor() {
     lightSpriteRenderer->SetColor(entity->lightColor);
+    animateSpriteAlpha->MoveFromHere();
     footSpriteRenderer->SetColor(entity->footColor);
     tertiaryColorSpriteRenderer->SetColor(entity->tertiaryColor);
     SetStartColor(*dustParticleSystem, entity->lightColor);
@@ -200,6 +201,7 @@ void GravityPortalEntityView::HideEditorInfo() {
 
 void GravityPortalEntityView::UpdateColor() {
     SetColors(lightSpriteRenderers, entity->lightColor);
+    for (const auto& flicker : animateSpriteAlphas) flicker->MoveFromHere();
     SetColors(footSpriteRenderers, entity->footColor);
     SetColors(tertiaryColorSpriteRenderers, entity->tertiaryColor);
     for (const auto& dust : dustParticleSystems) SetStartColor(*dust, entity->lightColor);
