@@ -36,6 +36,7 @@ void FreeCamera::OnPointerDown(const PointerEvent& event) {
         primary = {true, event.pointer, event.position, event.position};
         startOrthographicSize = orthographicSize;
         startPosition = position;
+        startDistance = std::max((event.position - secondary.now).Length(), 1.0f);  // in a pinch that goes on
         return;
     }
     bool hasMoved = (primary.now - primary.start).LengthSquared() >= 1e-10f;

@@ -3,6 +3,7 @@
 
 #include <cmath>
 
+#include "engine/draw/Display.h"
 #include "engine/object/Runtime.h"
 #include "engine/renderers/CameraShake.h"
 #include "src/client/render/GameCamera.h"
@@ -43,6 +44,24 @@ TEST(GameCameraTest, TouchpadsZoomAsGentlyAsWheels) {
     scroll.scroll = {1, 0.1f};
     for (int n = 0; n < 10; ++n) camera->free.OnScroll(scroll);
     EXPECT_NEAR(camera->camera->HalfHeight(), before * 0.9f, 0.01f);
+}
+
+TEST(GameCameraTest, APinchGoesOnFromWhereItIsWithANewFinger) {
+    Display::SetSize({1280, 720});
+    Runtime runtime;
+    auto* camera = runtime.AddScene("game").Add()->Add<GameCamera>();
+    camera->camera = camera->object->Add<Camera>();
+    FreeCamera& free = camera->free;
+    free.Start(true);
+    const auto finger = [](int id, float x) { return PointerEvent{.pointer = id, .position = {x, 300}}; };
+    free.OnPointerDown(finger(0, 600));
+    free.OnPointerDown(finger(1, 700));
+    free.OnDrag(finger(1, 800));
+    const float size = camera->camera->HalfHeight();
+    free.OnPointerUp(finger(0, 600));
+    free.OnPointerDown(finger(0, 600));
+    free.OnDrag(finger(0, 600));
+    EXPECT_NEAR(camera->camera->HalfHeight(), size, 0.01f);
 }
 
 }
