@@ -3,6 +3,7 @@
 
 #include "engine/content/Content.h"
 #include "engine/debug/LogConsole.h"
+#include "src/client/audio/Audio.h"
 #include "src/client/local/LocalRunList.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
@@ -81,6 +82,17 @@ TEST_F(ReplayScreenTest, ShowsTheBestTimeThatIsKnown) {
     Session().AddUserRun(best);
     Watch({MakeRun("Ada")});
     EXPECT_TRUE(CanRead("1.234"));
+}
+
+TEST_F(ReplayScreenTest, HasTheMusicOfTheLevelWhereTheMenuHasNone) {
+    const auto isHeard = [] { return Audio::MusicAudioInstance().IsPlaying(); };
+    float& menuMusicVolume = LocalData::Instance().settings.audio.menuMusicVolume;
+    menuMusicVolume = 0;
+    Screens::Instance().OpenMenu();
+    EXPECT_TRUE(RunUntil(runtime, std::not_fn(isHeard)));
+    Watch({MakeRun("Ada")});
+    EXPECT_TRUE(RunUntil(runtime, isHeard));
+    menuMusicVolume = 1;
 }
 
 TEST_F(ReplayScreenTest, PlaysStopsAndJumps) {

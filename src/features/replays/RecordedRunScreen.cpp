@@ -27,7 +27,7 @@ void RecordedRunScreen::ShowRun(
     gameRenderer->PrepareLevel(LevelData);
     UpdateBestRun();
     if (Context::Instance()->origin != ContextOrigin::EDITOR) FetchUserGlobalRun();
-    if (!Audio::MusicAudioInstance() || !LevelData->defaultMusic) PlayLevelMusic();
+    if (!Audio::MusicAudioInstance().IsPlaying() || !LevelData->defaultMusic) PlayLevelMusic();
 }
 
 void RecordedRunScreen::PlayOwnMusic() {
