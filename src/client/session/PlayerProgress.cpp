@@ -161,7 +161,8 @@ void PlayerProgress::SendPendingLevelProgress() {
             for (const auto& [levelId, versions] : sent) {
                 auto* pending = progress.pendingLevelProgresses.Find(levelId);
                 for (const auto& [version, local] : versions) {
-                    GetLevelVersionProgress(levelId, version).medalType = local.medalType;
+                    MedalType& known = GetLevelVersionProgress(levelId, version).medalType;
+                    known = std::max(known, local.medalType);  // another device may have done better
                     const LocalLevelProgress* now = pending ? pending->Find(version) : nullptr;
                     if (now && now->medalType == local.medalType) pending->Remove(version);
                 }

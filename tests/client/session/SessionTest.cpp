@@ -320,6 +320,7 @@ TEST_F(SessionTest, OffersInvitationsOneAfterTheOtherOnceAScreenIsOpen) {
 TEST_F(SessionTest, KnowsTheBestMedalAndSendsWhatIsPending) {
     LocalProgress& local = LocalData::Instance().GetLocalProgress();
     local.pendingLevelProgresses["L"][2].medalType = MedalType::GOLD;
+    local.pendingLevelProgresses["S"][1].medalType = MedalType::SILVER;
     local.localLevelProgresses["old"][1].medalType = MedalType::SILVER;
     InitialData player = Player();
     for (MedalType medal : {MedalType::BRONZE, MedalType::SILVER}) {
@@ -327,6 +328,9 @@ TEST_F(SessionTest, KnowsTheBestMedalAndSendsWhatIsPending) {
         part->levelProgresses["L"].levelVersionProgresses["2"].medalType = medal;
         part->levelProgresses["L"].levelVersionProgresses["3"].medalType = medal;
     }
+    // On another device.
+    player.userProgressParts.front()->levelProgresses["S"].levelVersionProgresses["1"].medalType =
+        MedalType::AUTHOR;
     RankedLevel ranked;
     ranked.id = "R";
     ranked.version = 1;
@@ -347,7 +351,7 @@ TEST_F(SessionTest, KnowsTheBestMedalAndSendsWhatIsPending) {
 
     EXPECT_EQ(
         requests.Asked(),
-        R"(user/updateUserProgressV2 {"pendingLevelProgresses":{"L":{"2":{"medalType":"GOLD"}},"old":{"1":{"medalType":"SILVER"}}}})");
+        R"(user/updateUserProgressV2 {"pendingLevelProgresses":{"L":{"2":{"medalType":"GOLD"}},"S":{"1":{"medalType":"SILVER"}},"old":{"1":{"medalType":"SILVER"}}}})");
     local.pendingLevelProgresses["L"][2].medalType = MedalType::AUTHOR;  // won meanwhile
     requests.Answer();
     EXPECT_EQ(
@@ -355,7 +359,9 @@ TEST_F(SessionTest, KnowsTheBestMedalAndSendsWhatIsPending) {
         MedalType::GOLD);
     EXPECT_EQ(local.pendingLevelProgresses.At("L").At(2).medalType, MedalType::AUTHOR);
     EXPECT_FALSE(local.pendingLevelProgresses.Has("old"));
-    EXPECT_EQ(data.User->medals.uploaded.bronze, 3);
+    EXPECT_EQ(data.GetLevelMedal("S", 1), MedalType::AUTHOR);
+    EXPECT_EQ(data.User->medals.uploaded.bronze, 4);
+    EXPECT_EQ(data.User->medals.uploaded.author, 1);
 }
 
 TEST_F(SessionTest, KeepsRunsUntilTheyAreDeleted) {
