@@ -53,6 +53,7 @@ protected:
             Level level;
             level.id = "level" + std::to_string(n);
             level.name = "Level " + std::to_string(n);
+            level.version = 1;
             levels.Add(ToJson(level));
         }
         return levels;
@@ -245,23 +246,37 @@ TEST_F(LevelListsTest, AGenerationToComeSaysSo) {
 TEST_F(LevelListsTest, ALevelViewShowsWhatItWasAskedForLast) {
     Object& root = *Content::Current().Get<Template>("widgets/level_view")->Instantiate(*Seen("PAGES"));
     auto& view = *root.Get<LevelView>();
-    view.Initialize("level1");
-    view.Initialize("level2");
+    view.Initialize("level1", 1);
+    view.Initialize("level2", 1);
     requests->Answer({{"levels", Levels(1, 1)}});
     EXPECT_FALSE(CanRead("Level 1"));
     requests->Answer({{"levels", Levels(2, 1)}});
     Wait(0.1);
     EXPECT_TRUE(CanRead("Level 2"));
-    view.Initialize("level3");
+
+    view.Initialize("level2", 2);
+    EXPECT_TRUE(CanRead("Level 2")) << "until the new one is there";
+    view.Initialize("level2", 2);  // something else has changed meanwhile
+    for (int n = 0; n < 2; ++n) requests->End(RequestResult::TIMEOUT);
+    EXPECT_TRUE(CanRead("Level 2"));
+    view.Initialize("level2", 2);
+    requests->Answer(
+        {{"levels", Json::List({ToJson(Level{.id = "level2", .version = 2, .name = "Rebuilt"})})}});
+    Wait(0.1);
+    EXPECT_TRUE(CanRead("Rebuilt"));
+    view.Initialize("level2", 1);
+    EXPECT_TRUE(requests->open.empty());
+
+    view.Initialize("level3", 1);
     requests->End(RequestResult::TIMEOUT);
     EXPECT_TRUE(Seen("errorGo"));
     view.InitializeEmpty();
     EXPECT_TRUE(Seen("noLevelGo"));
 
-    view.Initialize("night_walk");
+    view.Initialize("night_walk", 1);
     EXPECT_FALSE(Seen("medalImage"));
     data.GetLevelVersionProgress("night_walk", 1).medalType = MedalType::GOLD;
-    view.Initialize("night_walk");
+    view.Initialize("night_walk", 1);
     EXPECT_TRUE(Seen("medalImage")) << "the player has been there meanwhile";
     root.Destroy();
 }

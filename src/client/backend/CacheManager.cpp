@@ -57,8 +57,15 @@ void CacheManager::GetUserAdminOnly(const std::string& userId, OneCallback<User>
 void CacheManager::GetUsersAdminOnly(const std::vector<std::string>& userIds, ManyCallback<User> callback) {
     GetMany(userCache, userIds, UserService::GetSpecificUsers, std::move(callback));
 }
-void CacheManager::GetLevel(const std::string& levelId, OneCallback<Level> callback) {
-    GetOne(levelCache, levelId, LevelService::GetSpecificLevels, std::move(callback));
+void CacheManager::GetLevel(const std::string& levelId, int32_t levelVersion, OneCallback<Level> callback) {
+    const std::shared_ptr<Level> known = levelCache.GetOr(levelId, nullptr);
+    if (known && known->version >= levelVersion) return callback(true, known);
+    LevelService::GetSpecificLevels(
+        {levelId}, [=, this, callback = std::move(callback)](auto, const std::vector<Level>& fetched) {
+            if (!fetched.empty()) levelCache.Set(levelId, std::make_shared<Level>(fetched.front()));
+            const std::shared_ptr<Level> latest = levelCache.GetOr(levelId, nullptr);  // else an earlier one
+            callback(latest != nullptr, latest);
+        });
 }
 void CacheManager::GetLevels(const std::vector<std::string>& levelIds, ManyCallback<Level> callback) {
     GetMany(levelCache, levelIds, LevelService::GetSpecificLevels, std::move(callback));

@@ -25,7 +25,8 @@ public:
     // All call back at once when nothing has to be fetched. Only administrators may look up players.
     void GetUserAdminOnly(const std::string& userId, OneCallback<User> callback);
     void GetUsersAdminOnly(const std::vector<std::string>& userIds, ManyCallback<User> callback);
-    void GetLevel(const std::string& levelId, OneCallback<Level> callback);
+    // In that version at least: what is known of an earlier one is asked for anew.
+    void GetLevel(const std::string& levelId, int32_t levelVersion, OneCallback<Level> callback);
     void GetLevels(const std::vector<std::string>& levelIds, ManyCallback<Level> callback);
 
 private:

@@ -29,8 +29,9 @@ void GameParamsView::Initialize(const GameParams* params) {
     durationGo->SetActive(duration > 0);
     durationLabel->SetText(
         StringUtils::GetTimerString(duration * 1000, TimerFormat::ALWAYS_SHOW_MINUTES, false, false));
-    const std::string levelId = params ? params->GetLevelIdAndVersion().first : "";
-    levelId.empty() ? levelView->InitializeEmpty() : levelView->Initialize(levelId);
+    const auto [levelId, levelVersion] =
+        params ? params->GetLevelIdAndVersion() : std::pair<std::string, int>();
+    levelId.empty() ? levelView->InitializeEmpty() : levelView->Initialize(levelId, levelVersion);
 }
 
 }

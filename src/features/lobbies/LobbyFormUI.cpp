@@ -96,7 +96,7 @@ void LobbyFormUI::UpdateUI() {
     durationGo->SetActive(mode == GameMode::RACE || mode == GameMode::TEAM_RACE);
     roundCountGo->SetActive(mode == GameMode::ROUNDS_RACE);
     roundDurationGo->SetActive(mode == GameMode::ROUNDS_RACE);
-    levelId.empty() ? levelView->InitializeEmpty() : levelView->Initialize(levelId);
+    levelId.empty() ? levelView->InitializeEmpty() : levelView->Initialize(levelId, levelVersion);
 }
 
 void LobbyFormUI::OnClickSelectLevel() {

@@ -162,13 +162,14 @@ void LobbyUI::GameStarted() {
 
 // Its name and author stand elsewhere. The game doesn't wait for those that can't be had.
 void LobbyUI::CompleteLevel(const Lobby& lobby, std::shared_ptr<LevelData> levelData) {
-    const std::string levelId = lobby.gameParams->GetLevelIdAndVersion().first;
+    const auto [levelId, levelVersion] = lobby.gameParams->GetLevelIdAndVersion();
     if (const StockLevel* stock = GetCatalogues().levels.Find(levelId)) {
         levelData->UpdateLevelInfo(*stock);
         return GoToGame(lobby, levelData);
     }
     CacheManager::Instance().GetLevel(
-        levelId, [self = Ref(this), lobby, levelData](bool isFound, std::shared_ptr<Level> level) {
+        levelId, levelVersion,
+        [self = Ref(this), lobby, levelData](bool isFound, std::shared_ptr<Level> level) {
             if (!self || !self->IsStillPlayed(lobby.gameId)) return;
             if (isFound && level) levelData->UpdateLevelInfo(*level);
             self->GoToGame(lobby, levelData);

@@ -30,9 +30,11 @@ bool IsLiked(const std::string& levelId) {
 void LevelItem::Initialize(const LevelItemData& newData) {
     data = newData;
     const Level& level = *data.level;
-    thumbnailImage->SetSprite(Assets::Instance().GetLevelThumbnail(level.id, level.thumbnail));
+    const std::string version = std::to_string(level.version);  // each has its own picture
+    thumbnailImage->SetSprite(
+        Assets::Instance().GetLevelThumbnail(level.id + "-" + version, level.thumbnail));
     nameLabel->SetText(level.name);
-    versionLabel->SetText(level.version < 2 ? "" : "v" + std::to_string(level.version));
+    versionLabel->SetText(level.version < 2 ? "" : "v" + version);
     dateLabel->SetText(StringUtils::GetAgoString(level.creationDate, ServerTime::Now()));
     authorLabel->SetText(level.author.displayName);
     authorTimeLabel->SetText(level.authorTime < 1 ? "--" : StringUtils::GetRunTimeString(level.authorTime));

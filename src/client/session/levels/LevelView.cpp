@@ -23,7 +23,7 @@ void LevelView::InitializeEmpty() {
     ShowOnly(*noLevelGo);
 }
 
-void LevelView::Initialize(const std::string& levelId) {
+void LevelView::Initialize(const std::string& levelId, int32_t levelVersion) {
     awaited.Drop();
     const bool isShown = std::exchange(loadedLevelId, "") == levelId;  // its medal may be new
     if (const StockLevel* stock = GetCatalogues().levels.Find(levelId)) {
@@ -36,7 +36,7 @@ void LevelView::Initialize(const std::string& levelId) {
     }
     if (!isShown) ShowOnly(*loadingGo);
     CacheManager::Instance().GetLevel(
-        levelId, awaited.Answer([this](bool isFound, std::shared_ptr<Level> level) {
+        levelId, levelVersion, awaited.Answer([this](bool isFound, std::shared_ptr<Level> level) {
             if (!isFound) return ShowOnly(*errorGo);
             ShowOnly(*levelItem->object);
             levelItem->Initialize({level, level->likes});

@@ -1,4 +1,4 @@
-// Shows one level of which only the id is known, as the card of its kind.
+// Shows one level of which only the id and version are known, as the card of its kind.
 #pragma once
 
 #include "src/client/session/levels/LevelItem.h"
@@ -10,7 +10,7 @@ namespace Brastel {
 
 class LevelView final : public Component {
 public:
-    void Initialize(const std::string& levelId);
+    void Initialize(const std::string& levelId, int32_t levelVersion);
     void InitializeEmpty();  // no level is chosen
 
 private:

@@ -211,11 +211,12 @@ void QueueUI::JoinRace(const UserRoom& userRoom) {
                 level->UpdateLevelInfo(*stock);
                 return GoToGame(room, level);
             }
-            CacheManager::Instance().GetLevel(room.levelId, [=, this](auto, std::shared_ptr<Level> known) {
-                if (!isStillWanted()) return;
-                if (known) level->UpdateLevelInfo(*known);
-                GoToGame(room, level);
-            });
+            CacheManager::Instance().GetLevel(
+                room.levelId, room.levelVersion, [=, this](auto, std::shared_ptr<Level> known) {
+                    if (!isStillWanted()) return;
+                    if (known) level->UpdateLevelInfo(*known);
+                    GoToGame(room, level);
+                });
         });
 }
 
