@@ -41,7 +41,7 @@ protected:
 };
 
 TEST_F(ObjectLevelTest, GroundSlipsAsItsFrictionSays) {
-    for (float friction : {1.0f, 0.25f, 0.0f, NAN}) {
+    for (float friction : {2.0f, 1.0f, 0.25f, 0.0f, NAN}) {
         SetGrip(friction);
         Course course(level);
         CharacterEntity& character = *course.character;
@@ -49,7 +49,8 @@ TEST_F(ObjectLevelTest, GroundSlipsAsItsFrictionSays) {
         course.Run(2);
         character.velocity = {1, 0};
         course.Run(1);
-        EXPECT_NEAR(character.velocity.x, std::isfinite(friction) ? 1 - friction : 0, 1e-3f) << friction;
+        EXPECT_NEAR(character.velocity.x, std::max(std::isfinite(friction) ? 1 - friction : 0, 0.0f), 1e-3f)
+            << friction;
     }
 }
 

@@ -281,7 +281,8 @@ void CharacterEntity::DetectGround(const Contact& contact) {
         grip = ground ? ground->GetFloatProperty(RavuPrefabPropertyId::FRICTION, *game->levelData) : 1;
         if (!std::isfinite(grip)) grip = 1;
     }
-    float slipperiness = 1 - grip;
+    // Ground can't do more than hold the character: below 0 it would throw them to and fro.
+    float slipperiness = std::max(1 - grip, 0.0f);
     float threshold =
         MIN_NORMAL_Y + (ICE_MIN_NORMAL_Y - MIN_NORMAL_Y) * MathUtils::Clamp(slipperiness, 0.0f, 1.0f);
     for (const ContactPoint& point : contact.points) {
