@@ -54,6 +54,19 @@ TEST_F(ObjectLevelTest, GroundSlipsAsItsFrictionSays) {
     }
 }
 
+TEST_F(ObjectLevelTest, AllThatADeadlyGroupCarriesKills) {
+    RavuObjectData& group = Put("Group", {0.5f, 1.5f});
+    group.properties.Set(KILLER, Value::Bool(true));
+    Runs::AddObject(*level, nextId++, "Square", {0, 0.03f}, group.id)
+        .properties.Set(PHYSICS_TYPE, Value::Int(int32_t(PhysicsType::STATIC)));
+    for (PhysicsType type : {PhysicsType::NONE, PhysicsType::STATIC, PhysicsType::KINEMATIC}) {
+        group.properties.Set(PHYSICS_TYPE, Value::Int(int32_t(type)));
+        Course course(level);
+        course.Run(60);
+        EXPECT_EQ(course.character->IsDead(), type != PhysicsType::NONE) << EnumName(type);
+    }
+}
+
 TEST_F(ObjectLevelTest, TurnedTemplatesPointWhereTheyLook) {
     Put("Bumper on the right", {0.5f, 6});
     Course course(level);

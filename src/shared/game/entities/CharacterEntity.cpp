@@ -22,6 +22,12 @@ namespace {
 
 bool IsZero(Vector2 v) { return v.LengthSquared() < 1e-10f; }
 
+// By itself, or as a part of a group that is.
+bool IsDeadly(const Object* solid) {
+    while (solid && solid->tag != "Killer") solid = solid->Parent();
+    return solid != nullptr;
+}
+
 // Runs a timer down to 0.
 void RunDown(float& seconds, float dt) { seconds = std::max(seconds - dt, 0.0f); }
 
@@ -254,10 +260,10 @@ void CharacterEntity::OnContact(const Contact& contact) {
 }
 
 void CharacterEntity::HitSolid(const Contact& contact) {
-    if (contact.OtherTag() == "Killer") {
-        Die();
-    } else if (contact.OtherTag() == "Unit") {
+    if (contact.OtherTag() == "Unit") {
         CollideWithUnit(*contact.other->object);
+    } else if (IsDeadly(contact.other->object)) {
+        Die();
     }
 }
 
