@@ -67,6 +67,24 @@ TEST_F(ObjectLevelTest, AllThatADeadlyGroupCarriesKills) {
     }
 }
 
+TEST_F(ObjectLevelTest, WhoPassesThroughAGroupPassesThroughItsParts) {
+    level->objects.At(1)->pos = {0.5f, 6};
+    RavuObjectData& group = Put("Group", {0.5f, 4});
+    group.properties.Set(PHYSICS_TYPE, Value::Int(int32_t(PhysicsType::KINEMATIC)));
+    RavuObjectData& inner = Runs::AddObject(*level, nextId++, "Group", {0, 0}, group.id);
+    Runs::AddObject(*level, nextId++, "Square", {0, 0}, inner.id)
+        .properties.Set(PHYSICS_TYPE, Value::Int(int32_t(PhysicsType::STATIC)));
+    for (bool collides : {true, false}) {
+        group.properties.Set(COLLIDE_WITH_PLAYER, Value::Bool(collides));
+        for (PhysicsType type : {PhysicsType::NONE, PhysicsType::KINEMATIC, PhysicsType::TRIGGER}) {
+            inner.properties.Set(PHYSICS_TYPE, Value::Int(int32_t(type)));
+            Course course(level);
+            course.Run(60);
+            EXPECT_EQ(course.character->pos.y > 4, collides) << EnumName(type);
+        }
+    }
+}
+
 TEST_F(ObjectLevelTest, TurnedTemplatesPointWhereTheyLook) {
     Put("Bumper on the right", {0.5f, 6});
     Course course(level);

@@ -121,8 +121,7 @@ void ObjectSetup::SetUpBody() const {
     }
     SetUpCollisionHandler(reports);
 
-    root.SetPhysicsLayer(
-        type == PhysicsType::NONE || Bool(COLLIDE_WITH_PLAYER) ? DEFAULT_LAYER : IGNORE_CHARACTER_LAYER);
+    root.SetPhysicsLayer(IsOpen() ? IGNORE_CHARACTER_LAYER : DEFAULT_LAYER);
     if (type == PhysicsType::NONE) {
         root.tag = "Untagged";
     } else if (object.prefab->info->type == RavuPrefabType::FLOATING_ZONE) {
@@ -134,6 +133,14 @@ void ObjectSetup::SetUpBody() const {
     auto found = std::ranges::find(game.dynamicObjects, &object);
     if (isDynamic && found == game.dynamicObjects.end()) game.dynamicObjects.push_back(&object);
     if (!isDynamic && found != game.dynamicObjects.end()) game.dynamicObjects.erase(found);
+}
+
+// By itself, or as a part of a group through which the character passes. Areas in it still notice them.
+bool ObjectSetup::IsOpen() const {
+    const PhysicsType type = GetPhysicsType();
+    const bool isArea = type == PhysicsType::TRIGGER && object.prefab->info->type != RavuPrefabType::GROUP;
+    if (!isArea && root.Parent()->PhysicsLayer() == IGNORE_CHARACTER_LAYER) return true;
+    return type != PhysicsType::NONE && !Bool(COLLIDE_WITH_PLAYER);
 }
 
 void ObjectSetup::SetUpCollisionHandler(bool reports) const {

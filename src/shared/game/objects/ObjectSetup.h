@@ -52,6 +52,7 @@ public:
 private:
     PhysicsType GetPhysicsType() const { return Enum<PhysicsType>(RavuPrefabPropertyId::PHYSICS_TYPE); }
     void SetUpCollisionHandler(bool reports) const;
+    bool IsOpen() const;
     bool Falls() const;
     template <class T>
     void FitColliders(size_t count) const;
