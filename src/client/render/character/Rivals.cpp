@@ -21,13 +21,14 @@ float Clearness(float distance, float from, float to) {
 
 }
 
-void KeepRivalsClear(const CharacterEntity* own, std::span<CharacterEntityView* const> rivals) {
+void KeepRivalsClear(
+    const CharacterEntity* own, std::span<CharacterEntityView* const> rivals, bool keepsNames) {
     const auto distanceToOwn = [&](const CharacterEntityView& rival) {
         return own ? (PlaceOf(rival) - own->pos).Length() : NAME_CLEAR;
     };
     for (size_t n = 0; n < rivals.size(); ++n) {
         const float distance = distanceToOwn(*rivals[n]);
-        float nearest = distance;
+        float nearest = keepsNames ? NAME_CLEAR : distance;
         // Of two names the nearer one stays, or else the first.
         for (size_t other = 0; other < rivals.size(); ++other) {
             const float others = distanceToOwn(*rivals[other]);

@@ -9,7 +9,9 @@ namespace Brastel {
 class CharacterEntity;
 class CharacterEntityView;
 
-// Once a frame. `own` is null where nobody plays: then only names give way to each other.
-void KeepRivalsClear(const CharacterEntity* own, std::span<CharacterEntityView* const> rivals);
+// Once a frame. `own` is null where nobody plays: then only names give way to each other. So they do with
+// `keepsNames`, which tells who is near also when the runners themselves are hidden there.
+void KeepRivalsClear(
+    const CharacterEntity* own, std::span<CharacterEntityView* const> rivals, bool keepsNames = false);
 
 }

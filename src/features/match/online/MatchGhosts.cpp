@@ -148,7 +148,10 @@ void MatchGhosts::ShowFrame() {
         ghost.characterView->Render();
         shown.push_back(ghost.characterView.Get());
     }
-    KeepRivalsClear(gameScreen->Character.Get(), shown);
+    const LocalGameSettings& settings = LocalData::Instance().settings.game;
+    KeepRivalsClear(
+        gameScreen->Character.Get(), shown,
+        settings.disableGhostsInProximity && !settings.disableGhostNamesInProximity);
 }
 
 const OnlineGhost* MatchGhosts::FindWatched() const {
