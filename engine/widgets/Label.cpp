@@ -70,6 +70,9 @@ TextSetting Label::SettingFor(float width) const {
     float room = width - margins.left - margins.right;
     if (wrap) {
         setting.width = std::max(room, 0.0f);
+        const float longest = shrink ? layout.LongestWord(setting) : 0;
+        if (longest > room && room > 0)
+            setting.size = std::min(look.size, std::max(look.size * room / longest, SMALLEST_LETTERS));
     } else if (shrink) {
         const float natural = layout.NaturalWidth(setting);
         if (natural <= room || room <= 0) return setting;

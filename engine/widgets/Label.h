@@ -66,7 +66,9 @@ private:
     Alignment align{{0, 0.5f}};
     Insets margins;
     bool wrap = true, tags = true;
-    bool shrink = false;  // a line that is too long gets smaller letters, then a second line, then "…"
+    // A line that is too long gets smaller letters, then a second line, then "…". In a text that wraps,
+    // letters get smaller for a word that is too long for a line.
+    bool shrink = false;
 
     mutable int translation = 0;  // number of the source that `shown` is from
 

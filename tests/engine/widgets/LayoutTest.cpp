@@ -139,6 +139,20 @@ TEST_F(LayoutTest, TextsDecideHeightsOnceWidthsAreKnown) {
     EXPECT_NEAR(text->Area().Size().y, lineHeight, 0.01);
 }
 
+TEST_F(LayoutTest, LettersGetSmallerInsteadOfBreakingAWord) {
+    auto* text = AddElement({0, 0, 100, 100})->Add<Label>();
+    Set(text, "shrink", "true");
+    const auto countLines = [&](float width) {
+        Rectangle::Of(*text->object)->SetLength(Axis::X, width);
+        Frame();
+        return text->Layout().Lines().size();
+    };
+    text->SetText("quantum");
+    EXPECT_EQ(countLines(text->PreferredWidth() - 5), 1u);
+    text->SetText("quantum quantum");
+    EXPECT_EQ(countLines(text->PreferredWidth() / 2 - 5), 2u);
+}
+
 TEST_F(LayoutTest, CanvasesFitEveryScreen) {
     struct {
         Vector2Int screen;
