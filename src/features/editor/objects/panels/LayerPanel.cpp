@@ -173,6 +173,10 @@ void RavuLayerSettingsUI::UpdateUI() {
     parallaxFactorXInput->Show(layer->parallaxFactor.x);
     parallaxFactorYInput->Show(layer->parallaxFactor.y);
     parallaxFixedSizeToggle->SetOnWithoutNotify(layer->parallaxFixedSize);
+    // Only layers that move with the camera can keep their size.
+    const bool isMoving = layer->parallaxFactor != Vector2{};
+    parallaxFixedSizeRow->SetInteractable(isMoving);
+    parallaxFixedSizeRow->alpha = isMoving ? 1 : 0.5f;
 }
 
 void RavuLayerSettingsUI::OnChangeName(const std::string& text) {

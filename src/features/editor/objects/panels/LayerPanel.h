@@ -8,6 +8,7 @@
 #include "engine/controls/ScrollView.h"
 #include "engine/controls/TextField.h"
 #include "engine/controls/Toggle.h"
+#include "engine/widgets/FadeGroup.h"
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/StyledBox.h"
@@ -97,11 +98,12 @@ private:
     Ref<TextField> nameInputField;
     Ref<NumberInput> parallaxFactorXInput, parallaxFactorYInput;
     Ref<Toggle> parallaxFixedSizeToggle;
+    Ref<FadeGroup> parallaxFixedSizeRow;
 
     int32_t layerId = 0;
 };
 DESCRIBE_DERIVED(
     RavuLayerSettingsUI, BaseUI, nameInputField, parallaxFactorXInput, parallaxFactorYInput,
-    parallaxFixedSizeToggle, OnChangeName, OnChangeParallaxFixedSize)
+    parallaxFixedSizeToggle, parallaxFixedSizeRow, OnChangeName, OnChangeParallaxFixedSize)
 
 }
