@@ -204,12 +204,6 @@ void Game::LoadTiles(const LevelData& level) {
     }
     fill(foregroundDecorationTilemap, level.foregroundDecorationTiles, &Tile::decorationTile);
     BuildTileColliders();
-    if (auto* ground = terrainTilemap ? terrainTilemap->object->Get<TileGround>() : nullptr) {
-        std::vector<Vector2Int> spiked;
-        for (const SpikeEntity* spikes : GetEntitiesWithType<SpikeEntity>())
-            spiked.push_back(spikes->gridPos);
-        ground->SetSpikes(std::move(spiked));
-    }
 }
 
 void Game::BuildTileColliders() {
@@ -220,6 +214,17 @@ void Game::BuildTileColliders() {
     Paths corners = CornersAtSlopes(floatingZoneTilemap, terrainTilemap, terrain);
     std::ranges::move(CornersAtSlopes(floatingZoneTilemap, iceTilemap, terrain), std::back_inserter(corners));
     BuildTileCollider(floatingZoneTilemap, levelData ? levelData->floatingZoneTiles : NONE, corners);
+    if (auto* ground = terrainTilemap ? terrainTilemap->object->Get<TileGround>() : nullptr) {
+        std::vector<Vector2Int> objects, spiked;
+        for (const Entity* entity : entities) {
+            // Texts, pictures, marks and areas may be anywhere.
+            const bool isArea = dynamic_cast<const TriggerEntity*>(entity) != nullptr;
+            if (!isArea && entity->object->GetInTree<Collider>(true)) objects.push_back(entity->gridPos);
+            if (dynamic_cast<const SpikeEntity*>(entity)) spiked.push_back(entity->gridPos);
+        }
+        ground->SetObjects(std::move(objects));
+        ground->SetSpikes(std::move(spiked));
+    }
 }
 
 Entity* Game::MakeTileEntity(const Tile& tile, Vector2Int cell, std::shared_ptr<const ObjectTileData> data) {

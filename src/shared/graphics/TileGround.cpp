@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
+#include <span>
 
 #include "engine/draw/Geometry.h"
 #include "engine/geometry/CellShape.h"
@@ -20,11 +22,15 @@ namespace {
 constexpr float BEYOND = 120;
 
 // Moves those sides of the ground outwards on which the level ends, so that no edge shows there. A roof goes
-// on upwards; what is only the highest hill, or a plain on which one runs, stays as it is. To the sides only
-// what is wide or walled off goes on: elsewhere somebody would step on it, and fall.
+// on upwards; what is only the highest hill, or a plain on which one runs, stays as it is: a roof has
+// something below and nothing on it. To the sides only what is wide or walled off goes on: elsewhere somebody
+// would step on it, and fall.
 class Extension {
 public:
-    Extension(Paths& outlines, const Bounds& level, bool isWide) : outlines(outlines), level(level) {
+    Extension(
+        Paths& outlines, const Bounds& level, bool isWide, std::span<const Vector2Int> cells,
+        std::span<const Vector2Int> objects)
+        : outlines(outlines), level(level) {
         float roof = 0, leftWall = 0, rightWall = 0;
         bool hasRoom = false;  // below some ground, whose lower sides run to the right
         for (const Path& path : outlines) {
@@ -36,7 +42,7 @@ public:
                 hasRoom |= a.x < b.x && !(IsAt(a.y, level.min.y) && IsAt(b.y, level.min.y));
             }
         }
-        hasRoof = hasRoom && roof > level.Size().x / 2;
+        hasRoof = hasRoom && roof > level.Size().x / 2 && CoversOnly(cells, objects);
         const float height = level.Size().y - 0.01f;
         goesLeft = isWide || (hasRoof && leftWall > height);
         goesRight = isWide || (hasRoof && rightWall > height);
@@ -49,6 +55,21 @@ public:
 
 private:
     static bool IsAt(float value, float side) { return std::abs(value - side) < 0.01f; }
+
+    // Whether the highest ground has objects below and none above.
+    bool CoversOnly(std::span<const Vector2Int> cells, std::span<const Vector2Int> objects) const {
+        std::set<int32_t> highest;
+        for (Vector2Int cell : cells) {
+            if (IsAt(float(cell.y + 1), level.max.y)) highest.insert(cell.x);
+        }
+        bool covers = false;
+        for (Vector2Int place : objects) {
+            if (!highest.contains(place.x)) continue;
+            if (float(place.y) > level.max.y - 0.5f) return false;
+            covers = true;
+        }
+        return covers;
+    }
 
     Vector2 WayOut(Vector2 point) const {
         return {
@@ -112,6 +133,12 @@ void TileGround::SetShape(std::vector<Vector2Int> wholeCells, Paths slopeOutline
     MarkChanged();
 }
 
+void TileGround::SetObjects(std::vector<Vector2Int> value) {
+    objects = std::move(value);
+    outlines.clear();
+    MarkChanged();
+}
+
 void TileGround::SetSpikes(std::vector<Vector2Int> value) {
     spiked = std::move(value);
     std::ranges::sort(spiked, {}, [](Vector2Int cell) { return std::pair(cell.x, cell.y); });
@@ -158,7 +185,7 @@ void TileGround::Build(Geometry& geometry) const {
     if (outlines.empty()) {
         outlines = OutlinesOf(cells, slopes);
         beyond.clear();
-        if (endless) beyond = Extension(outlines, bounds, isWide).Apply();
+        if (endless) beyond = Extension(outlines, bounds, isWide, cells, objects).Apply();
     }
 
     const GroundTheme* look = GroundTheme::Find(theme);

@@ -13,7 +13,8 @@ class TileGround final : public Renderer {
 public:
     // Whole cells, and the outlines of all other tiles.
     void SetShape(std::vector<Vector2Int> wholeCells, Paths slopes);
-    void SetSpikes(std::vector<Vector2Int> cells);  // where they stand
+    void SetObjects(std::vector<Vector2Int> cells);  // what stands on endless ground, and what lies below it
+    void SetSpikes(std::vector<Vector2Int> cells);   // where they stand
     // Endless ground goes on to the sides, too, though nobody can get there.
     void SetWide(bool value);
     void SetBorderColor(Color value);
@@ -35,7 +36,7 @@ private:
     Vector2 patternTiling{1, 1};  // how often it repeats in a unit
 
     bool isWide = false;
-    std::vector<Vector2Int> cells, spiked;
+    std::vector<Vector2Int> cells, objects, spiked;
     Paths slopes;
     Bounds bounds;
     mutable Paths outlines;            // of all of it together; empty until they are needed

@@ -76,9 +76,23 @@ TEST(TilePicture, OnlyARoofGoesOnUpwardsAndOnlyAWallToTheSide) {
         EXPECT_FALSE(isCovered(plain, {2.5f, 5}));
         EXPECT_FALSE(isCovered(plain, {9.5f, 0.4f})) << "whoever steps there falls";
     }
-    const Course cave({"######", "#C   #", "######"});
-    EXPECT_TRUE(isCovered(cave, {2.5f, 5}));
+    const Course cave({"  tT  ", "######", "#C   #", "######"});
+    EXPECT_TRUE(isCovered(cave, {2.5f, 5})) << "texts and areas stand on nothing";
     EXPECT_TRUE(isCovered(cave, {9.5f, 0.4f}));
+}
+
+// Whoever draws a first level sees in its test what the editor shows.
+TEST(TilePicture, WhatAnythingStandsOnIsNoRoof) {
+    const auto expectSky = [](const Course& course, std::string_view which) {
+        const auto& ground = *course.game->terrainTilemap->object->Get<TileGround>();
+        EXPECT_FALSE(Covers(ground, {8.5f, 6.5f})) << which;
+    };
+    expectSky(Course({"    C      F ", "#############", "    ###      ", "    ###      "}), "a plain");
+    expectSky(
+        Course({"    #########", " C           ", "###          ", "###          "}), "nothing on it yet");
+    expectSky(
+        Course({" C         ^ ", "#############", "             ", " F           ", "#############"}),
+        "two floors");
 }
 
 }
