@@ -304,9 +304,15 @@ std::vector<GroundMesh> MakeLight(const PathsD& ground) {
     return meshes;
 }
 
-std::vector<GroundMesh> MakeStrata(const Paths& outlines) {
+// What lies within a border that is wider than the edge, which is free anyway.
+PathsD WithinBorder(const PathsD& ground, float border) {
+    return border > EDGE ? ClipperUtils::Inflate(ground, double(EDGE) - double(border)) : ground;
+}
+
+std::vector<GroundMesh> MakeStrata(const Paths& outlines, float border) {
     std::vector<GroundMesh> meshes;
-    const PathsD inside = ClipperUtils::Inflate(ClipperUtils::ToPaths(outlines), -double(EDGE));
+    const PathsD inside =
+        ClipperUtils::Inflate(ClipperUtils::ToPaths(outlines), -double(std::max(border, EDGE)));
     for (const FlatPolygon& polygon : ClipperUtils::Flatten(ClipperUtils::Union(inside))) {
         GroundMesh& mesh = meshes.emplace_back();
         for (size_t n = 0; n < polygon.coordinates.size(); n += 2) {
@@ -337,9 +343,10 @@ const GroundTheme* GroundTheme::Find(std::string_view name) {
 
 void DrawGroundRelief(
     Geometry& geometry, const Paths& outlines, const GroundTheme& theme, Color edge,
-    std::span<const Vector2Int> spiked) {
-    const PathsD ground = GroundWithin(outlines);
-    if (ground.empty()) return;
+    std::span<const Vector2Int> spiked, float border) {
+    const PathsD whole = GroundWithin(outlines);
+    if (whole.empty()) return;
+    const PathsD ground = WithinBorder(whole, border);
     AddBuried(geometry, ClipperUtils::Inflate(ground, -DEEP), theme);
 
     Paint paint;
@@ -360,7 +367,7 @@ void DrawGroundRelief(
     if (theme.snow) {
         paint.color = *theme.snow;
         geometry.SetPaint(paint);
-        AddSnow(geometry, ground, Tops{spiked});
+        AddSnow(geometry, whole, Tops{spiked});  // on the border, too
     }
     if (theme.grass) {
         paint.color = *theme.grass;
@@ -370,11 +377,9 @@ void DrawGroundRelief(
 }
 
 void GroundReliefRenderer::Initialize(
-    const Paths& value, float thickness, std::string_view name, Color massColor, Color edgeColor) {
-    const double wider = double(thickness) - double(EDGE);  // than what is left free anyway
-    outlines = wider > 0
-                   ? ClipperUtils::FromPaths(ClipperUtils::Inflate(ClipperUtils::ToPaths(value), -wider))
-                   : value;
+    Paths value, float borderThickness, std::string_view name, Color massColor, Color edgeColor) {
+    outlines = std::move(value);
+    border = borderThickness;
     theme = name;
     mass = massColor;
     edge = edgeColor;
@@ -401,12 +406,12 @@ void GroundReliefRenderer::Build(Geometry& geometry) const {
     paint.texture = look->strata.get();
     paint.color = Color(mass.r * 2, mass.g * 2, mass.b * 2, mass.a);
     if (look->light) {
-        Draw(geometry, paint, MakeStrata(outlines));
-        return DrawGroundRelief(geometry, outlines, *look, edge);
+        Draw(geometry, paint, MakeStrata(outlines, border));
+        return DrawGroundRelief(geometry, outlines, *look, edge, {}, border);
     }
     if (strata.empty()) {
-        strata = MakeStrata(outlines);
-        light = MakeLight(GroundWithin(outlines));
+        strata = MakeStrata(outlines, border);
+        light = MakeLight(WithinBorder(GroundWithin(outlines), border));
     }
     Draw(geometry, paint, strata);
     paint = {};

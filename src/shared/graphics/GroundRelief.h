@@ -43,10 +43,11 @@ struct GroundTheme {
     static const GroundTheme* Find(std::string_view name);
 };
 
-// `edge` is the colour of the outline. On the cells in `spiked`, which are sorted, no snow lies.
+// `edge` is the colour of the outline. On the cells in `spiked`, which are sorted, no snow lies. A wide
+// border stays free.
 void DrawGroundRelief(
     Geometry& geometry, const Paths& outlines, const GroundTheme& theme, Color edge,
-    std::span<const Vector2Int> spiked = {});
+    std::span<const Vector2Int> spiked = {}, float border = 0);
 
 struct GroundMesh {
     std::vector<Vector3> places;
@@ -58,9 +59,9 @@ struct GroundMesh {
 // The same for a single object of the level, its strata included. It lies over what the object shows.
 class GroundReliefRenderer final : public Renderer {
 public:
-    // Without a theme it shows nothing. `mass` is the colour of the ground; its border, which is `thickness`
-    // wide, stays free.
-    void Initialize(const Paths& outlines, float thickness, std::string_view theme, Color mass, Color edge);
+    // Without a theme it shows nothing. `mass` is the colour of the ground; its border, which is that wide,
+    // stays free.
+    void Initialize(Paths outlines, float border, std::string_view theme, Color mass, Color edge);
     void SetEdge(Color edge);
 
     Bounds LocalBounds() const override { return bounds; }
@@ -68,6 +69,7 @@ public:
 
 private:
     Paths outlines;
+    float border = 0;
     std::string theme;
     Color mass, edge;
     Bounds bounds;

@@ -185,7 +185,10 @@ TEST_F(StageTest, TheGroundShowsAllOfItsBorder) {
     Start();
     const Object& ground = *game->GetRavuObject(GROUND)->transform;
     const Bounds mass = ground.GetInTree<MeshRenderer>(true)->LocalBounds();
-    const Bounds relief = ground.GetInTree<GroundReliefRenderer>(true)->LocalBounds();
+    Geometry geometry;
+    ground.GetInTree<GroundReliefRenderer>(true)->Build(geometry);
+    Bounds relief;
+    for (const Vertex& vertex : geometry.vertices) relief.Add(Vector3(vertex.x, vertex.y, 0));
     EXPECT_NEAR(relief.min.x, mass.min.x, 0.11f);
     EXPECT_NEAR(relief.max.y, mass.max.y, 0.11f);
 }
