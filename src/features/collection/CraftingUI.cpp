@@ -16,6 +16,7 @@
 #include "src/shared/records/players/User.h"
 #include "src/shared/records/players/UserInventory.h"
 #include "src/shared/texts/Localization.h"
+#include "src/shared/texts/Texts.h"
 
 namespace Brastel {
 
@@ -51,15 +52,19 @@ void CraftingMaterialItem::Initialize(const CraftingSlot& data) {
     const auto& [index, needed] = slot;
     const CraftingMaterial& content = Dialog().SlotContent(index);
     const bool isEmpty = IsEmpty(content);
-    rarityFrame->Show(isEmpty ? needed.GetRarity() : LookOf(content).GetRarity());
+    filledGo->SetActive(!isEmpty);
     emptyGo->SetActive(isEmpty);
     if (isEmpty) {
+        const Rarity rarity = needed.GetRarity().value_or(Rarity::COMMON);
+        emptyEdge->SetColor(rarity == Rarity::COMMON ? PaletteColor("edge") : GetColor(rarity));
         icon->Show(needed);
     } else {
+        rarityFrame->Show(LookOf(content).GetRarity());
         icon->Show(LookOf(content));
     }
     infoLabel->SetText(isEmpty ? needed.GetInfoText() : "");
     amountLabel->SetText(std::to_string(needed.amount));
+    amountLabel->SetStyle(isEmpty && !Dialog().CanFill(index) ? "missing number" : "number");
     SetSelectable(false);
 }
 
@@ -128,15 +133,21 @@ void CraftingUI::UpdateUI() {
     for (const BlueprintMaterial& needed : blueprint.materials) slots.emplace_back(int(slots.size()), needed);
     slotPool->Set(slots);
     useButton->SetInteractable(owned > 0);
-    craftButton->SetInteractable(std::ranges::none_of(materials, IsEmpty));
+    const bool isFull = std::ranges::none_of(materials, IsEmpty);
+    craftButton->SetInteractable(isFull);
+    missingButton->SetActive(CanCraft() && !isFull);
     ShowInventory();
 }
 
 void CraftingUI::ShowInventory() {
     inventoryTabs->ChooseWithoutNotify(int(currentTab));
+    inventoryPool->Set(ListOwned(currentTab));
+}
+
+std::vector<CraftingMaterial> CraftingUI::ListOwned(CraftingInventoryTab tab) const {
     const UserInventory& inventory = *Session().UserInventory;
     std::vector<CraftingMaterial> list;
-    if (currentTab == CraftingInventoryTab::TRAILS) {
+    if (tab == CraftingInventoryTab::TRAILS) {
         for (const Blueprint& trail : GetCatalogues().blueprints) {
             if (inventory.trails.Has(trail.id)) list.push_back({.trailId = trail.id});
         }
@@ -145,7 +156,7 @@ void CraftingUI::ShowInventory() {
             if (inventory.materials.Has(material.id)) list.push_back({.materialId = material.id});
         }
     }
-    inventoryPool->Set(list);
+    return list;
 }
 
 void CraftingUI::OnChooseInventory(int tab) {
@@ -195,15 +206,23 @@ void CraftingUI::EndPick() {
     picked.reset();
 }
 
-const char* CraftingUI::FindObstacle(int slot) const {
-    const int needed = blueprint.materials[size_t(slot)].amount, amount = GetAmount(*picked);
-    if (amount < needed) return IsTrail(*picked) ? "not_enough_trails" : "not_enough_materials";
-    const bool isWorn = IsTrail(*picked) && picked->trailId == Collection().SelectedTrail;
+const char* CraftingUI::FindObstacle(int slot, const CraftingMaterial& content) const {
+    const int needed = blueprint.materials[size_t(slot)].amount, amount = GetAmount(content);
+    if (amount < needed) return IsTrail(content) ? "not_enough_trails" : "not_enough_materials";
+    const bool isWorn = IsTrail(content) && content.trailId == Collection().SelectedTrail;
     return isWorn && amount == needed ? "cant_use_all_of_equipped_trail" : nullptr;
 }
 
+bool CraftingUI::CanFill(int slot) const {
+    const auto canGoThere = [&](const CraftingMaterial& content) {
+        return blueprint.materials[size_t(slot)].IsValidMaterial(content) && !FindObstacle(slot, content);
+    };
+    return std::ranges::any_of(ListOwned(CraftingInventoryTab::MATERIALS), canGoThere) ||
+           std::ranges::any_of(ListOwned(CraftingInventoryTab::TRAILS), canGoThere);
+}
+
 void CraftingUI::SelectSlot(int slot) {
-    if (const char* obstacle = FindObstacle(slot)) {
+    if (const char* obstacle = FindObstacle(slot, *picked)) {
         ShowToast(obstacle);
         return EndPick();
     }
@@ -235,6 +254,13 @@ void CraftingUI::OnClickCraft() {
     if (Session().UserInventory->coins < Constants::CRAFTING_COST[blueprint.rarity])
         return ShowToast("not_enough_coins");
     Ask("craft_trail_confirm", [this] { Craft(); });
+}
+
+void CraftingUI::OnClickMissing() {
+    for (size_t n = 0; n < materials.size(); ++n) {
+        if (IsEmpty(materials[n]) && !CanFill(int(n))) return ShowToast("result_not_enough_materials");
+    }
+    ShowToast("fill_slots_to_craft");
 }
 
 void CraftingUI::Craft() {

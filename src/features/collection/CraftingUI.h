@@ -35,13 +35,16 @@ private:
     Ref<RarityFrame> rarityFrame;
     Ref<RewardPicture> icon;
     Ref<Label> infoLabel, amountLabel;
-    Ref<Object> emptyGo, selectGo;
+    Ref<Object> filledGo, emptyGo, selectGo;
+    Ref<Image> emptyEdge;
     Ref<AnimateScale> pulse;
 
     CraftingSlot slot;
     bool isSelectable = false;
 };
-DESCRIBE(CraftingMaterialItem, rarityFrame, icon, infoLabel, amountLabel, emptyGo, selectGo, pulse, OnClick)
+DESCRIBE(
+    CraftingMaterialItem, rarityFrame, icon, infoLabel, amountLabel, filledGo, emptyGo, selectGo, emptyEdge,
+    pulse, OnClick)
 
 // Something that the player has, and could put in.
 class CraftingInventoryItem final : public Component, public IPoolItem<CraftingMaterial> {
@@ -74,6 +77,7 @@ public:
     // What is left for the slots; what lies in them is taken off.
     int GetAmount(const CraftingMaterial& content) const;
     const CraftingMaterial& SlotContent(int slot) const { return materials[size_t(slot)]; }
+    bool CanFill(int slot) const;  // with something that the player has
 
     void Pick(CraftingInventoryItem& item);
     void SelectSlot(int slot);
@@ -81,6 +85,7 @@ public:
 
     void OnChooseInventory(int tab);
     void OnClickCraft();
+    void OnClickMissing();  // the same button while slots are empty
     void OnClickUse();
 
     void OnCreate() override;
@@ -91,7 +96,9 @@ private:
     void UpdateUI();
     void ShowInventory();
     void EndPick();
-    const char* FindObstacle(int slot) const;  // a text's key; null when what is picked can go there
+    std::vector<CraftingMaterial> ListOwned(CraftingInventoryTab tab) const;
+    // A text's key; null when there is enough of it to go there.
+    const char* FindObstacle(int slot, const CraftingMaterial& content) const;
     void Craft();
     void ResetUncoveredSlots();
     Routine Celebrate(int prevScienceLevel, int prevScienceXp, int xp);
@@ -101,7 +108,7 @@ private:
     Ref<TrailPreview> trailPreview;
     Ref<LevelBar> scienceLevelBar;
     Ref<FlyingIconAnimator> xpIconAnimator;
-    Ref<Object> slotContainer, cannotCraftGo;
+    Ref<Object> slotContainer, cannotCraftGo, missingButton;
     Ref<ToggleGroup> inventoryTabs;
     Ref<Object> inventoryContainer;
     Ref<Button> useButton, craftButton;
@@ -118,9 +125,9 @@ private:
 };
 DESCRIBE_DERIVED(
     CraftingUI, BaseUI, titleLabel, categoryLabel, ownedLabel, xpLabel, craftButtonLabel, rarityBadge,
-    trailPreview, scienceLevelBar, xpIconAnimator, slotContainer, cannotCraftGo, inventoryTabs,
+    trailPreview, scienceLevelBar, xpIconAnimator, slotContainer, cannotCraftGo, missingButton, inventoryTabs,
     inventoryContainer, useButton, craftButton, craftParticles, selectionStartAudioPreset,
     selectionEndAudioPreset, slotResetAudioPreset, trailCraftedAudioPreset, OnChooseInventory, OnClickCraft,
-    OnClickUse)
+    OnClickMissing, OnClickUse)
 
 }
