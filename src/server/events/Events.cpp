@@ -300,19 +300,20 @@ std::pair<DateTime, DateTime> GetNextTime(DateTime now, const Json& rules) {
     }
 }
 
-SecretSkinWeek GetSecretSkinWeek(const Server& server) {
-    const auto [startDate, endDate] = GetNextTime(server.clock.Now(), server.numbers["secretSkin"]);
+SecretSkinWeek GetSecretSkinWeek(const Server& server, DateTime date) {
+    const auto [startDate, endDate] = GetNextTime(date, server.numbers["secretSkin"]);
     return {startDate, endDate};
 }
 
 bool LeadsPortalTo(
-    const Server& server, const TeamSurvivalRace& race, const std::string& levelId, int levelVersion) {
+    const Server& server, const TeamSurvivalRace& race, DateTime raceDate, const std::string& levelId,
+    int levelVersion) {
     const Json& rules = server.numbers["secretSkin"];
     const StockLevel* level = GetCatalogues().levels.Find(levelId);
     return level && level->version == levelVersion && levelId == rules["levelId"].ToText() &&
            race.levelId == rules["portalLevelId"].ToText() &&
            int(race.players.size()) == rules["players"].ToInt32() &&
-           GetSecretSkinWeek(server).IsActive(server.clock.Now());
+           GetSecretSkinWeek(server, raceDate).startDate <= server.clock.Now();
 }
 
 void RewardSecretLevel(Server& server, TeamSurvivalRace& race, const std::vector<std::string>& present) {
