@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/data/JsonBinding.h"
+#include "engine/data/NumberText.h"
 #include "src/server/Server.h"
 #include "src/server/economy/Rewards.h"
 #include "src/server/levels/Levels.h"
@@ -95,10 +96,8 @@ void AddRaces(Server& server, QueueType queue, DateTime start, DateTime end, Cal
 void AddCollections(Server& server, Calendar& calendar) {
     const int year = server.clock.Now().GetParts().year;
     for (const Json::Member& kind : server.numbers["events"].GetMembers()) {
-        const std::string& starts = kind.value["starts"].ToText();  // "03-22"
         for (int n : {year - 1, year, year + 1}) {
-            const DateTime start =
-                DateTime::Of(n, std::stoi(starts.substr(0, 2)), std::stoi(starts.substr(3)));
+            const DateTime start = GetDay(n, kind.value["starts"].ToText());
             const DateTime end = start + TimeSpan::FromDays(kind.value["days"].ToInt32());
             if (end <= server.clock.Now()) continue;
             const StoredEvent event = MakeEvent(FromJson<EventType>(Json(kind.name)), start, end);
@@ -291,11 +290,17 @@ StoredEvent FindEventOf(Server& server, QueueType queue) {
     return TryParseEnum(EnumName(queue), type) ? FindActive(server, type) : nullptr;
 }
 
+DateTime GetDay(int year, std::string_view text) {
+    int month = 0, day = 0;
+    if (text.size() < 4 || !TryParseNumber(text.substr(0, 2), month) || !TryParseNumber(text.substr(3), day))
+        throw ArgumentError("no day: " + std::string(text));
+    return DateTime::Of(year, month, day);
+}
+
 std::pair<DateTime, DateTime> GetNextTime(DateTime now, const Json& rules) {
-    const std::string& day = rules["starts"].ToText();
     const TimeSpan length = TimeSpan::FromDays(rules["days"].ToInt32());
     for (int year = now.GetParts().year - 1;; ++year) {
-        const DateTime start = DateTime::Of(year, std::stoi(day.substr(0, 2)), std::stoi(day.substr(3)));
+        const DateTime start = GetDay(year, rules["starts"].ToText());
         if (start + length > now) return {start, start + length};
     }
 }

@@ -29,6 +29,8 @@ std::shared_ptr<GameEvent> FindEventOf(Server& server, QueueType queue);
 // As clients get it: a cup's level stays secret until it starts.
 StoredEvent ToSentEvent(Server& server, const StoredEvent& event);
 
+// What "10-18" means in that year. An ArgumentError when there is no such day.
+DateTime GetDay(int year, std::string_view text);
 // The running or the next time of what comes every year: {"starts": "10-18", "days": 21}.
 std::pair<DateTime, DateTime> GetNextTime(DateTime now, const Json& rules);
 
