@@ -7,6 +7,7 @@
 #include "engine/files/FolderLock.h"
 #include "engine/files/Folders.h"
 #include "src/client/backend/ServerAddress.h"
+#include "src/server/Numbers.h"
 
 namespace Brastel {
 
@@ -51,6 +52,8 @@ std::unique_ptr<ServerThread> StartOwnServer(const ServerOptions& options) {
         problem = {"progress_in_use", error.what()};
     } catch (const NewerDataError& error) {
         problem = {"progress_of_newer_version", error.what()};
+    } catch (const NumbersError& error) {
+        problem = {"server_numbers_error", error.what()};
     } catch (...) {
         problem = {"progress_not_available", Log::CurrentException()};
     }

@@ -7,6 +7,7 @@
 #include "engine/files/Folders.h"
 #include "src/server/Call.h"
 #include "src/server/Jobs.h"
+#include "src/server/Numbers.h"
 #include "src/server/TimeKeeping.h"
 #include "src/server/levels/LevelJobs.h"
 #include "src/server/match/Matches.h"
@@ -19,15 +20,17 @@ namespace {
 
 constexpr size_t LONGEST_KEY = 64;  // of a call; it is kept with the answer
 
-Json ReadNumbers() { return Json::Parse(Files::ReadText(Folders::Content() + "/server/numbers.json")); }
-
 Catalogues ReadCatalogues() {
     Catalogues catalogues;
     const ContentIndex content(Folders::Content());
     for (const std::string& address : Catalogues::Addresses()) {
         const ContentEntry* entry = content.Find("text", address);
         if (!entry) throw MissingValueError("the content has no " + address);
-        catalogues.Read(address, Files::ReadText(entry->Path()));
+        try {
+            catalogues.Read(address, Files::ReadText(entry->Path()));
+        } catch (const InvalidDataError& error) {
+            throw NumbersError("content/" + address + ".json: " + error.what());
+        }
     }
     return catalogues;
 }

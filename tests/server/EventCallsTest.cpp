@@ -92,6 +92,70 @@ TEST_F(EventCalls, CalendarAnnouncesOnce) {
         Code("ann", "matchmaking/getEventToken", Json::Record({{"eventId", pirates}})), "EVENT_NOT_FOUND");
 }
 
+// Each time as if the server had started anew with other numbers.
+TEST_F(EventCalls, WhatRunsGoesOnWhenTheCalendarChanges) {
+    const DateTime start = DateTime::Of(2027, 10, 18);
+    const auto at = [&](double day, int days) {
+        Travel(start + TimeSpan::FromDays(day));
+        const_cast<Json&>(server.numbers["events"]["HALLOWEEN"]["days"]) = days;
+        RunCalendar(server);
+        RunCalendar(server);
+    };
+    const auto races = [&] {
+        std::string days;
+        server.store.Commit([&] {
+            for (const std::string& id : server.store.List("events")) {
+                const StoredEvent& race = server.store.Get<StoredEvent>(id);
+                if (race->type != EventType::HALLOWEEN_RACE) continue;
+                days += " " + std::to_string((race->startDate - start).Days()) + "-" +
+                        std::to_string((race->endDate - start).Days());
+            }
+        });
+        return days;
+    };
+    at(3.5, 14);
+    const std::string party = FindEvent(EventType::HALLOWEEN), first = FindEvent(EventType::HALLOWEEN_RACE);
+    EXPECT_EQ(races(), " 0-7 7-14");
+    at(3.6, 28);
+    EXPECT_EQ(races(), " 0-7 7-28");
+    at(3.7, 6);
+    EXPECT_EQ(races(), " 0-6");
+    at(3.8, 14);
+    EXPECT_EQ(races(), " 0-6 6-14");
+    EXPECT_EQ(FindEvent(EventType::HALLOWEEN_RACE), first);
+    at(8.5, 14);
+    const std::string second = FindEvent(EventType::HALLOWEEN_RACE);
+    at(8.6, 28);
+    EXPECT_EQ(races(), " 0-6 6-28") << "the first one has had its turn";
+    EXPECT_EQ(FindEvent(EventType::HALLOWEEN_RACE), second);
+    at(8.7, 5);
+    EXPECT_EQ(FindEvent(EventType::HALLOWEEN) + FindEvent(EventType::HALLOWEEN_RACE), "");
+    at(8.8, 14);
+    EXPECT_EQ(FindEvent(EventType::HALLOWEEN), party) << "and what was collected still counts";
+}
+
+TEST_F(EventCalls, TheNextCupFollowsTheNumbersUntilItBegins) {
+    const auto divisionSizeAt = [&](DateTime date, int size) {
+        Travel(date);
+        const_cast<Json&>(server.numbers["cup"]["divisionSize"]) = size;
+        RunCalendar(server);
+        std::vector<int> sizes;
+        server.store.Commit([&] {
+            for (const StoredEvent& event : GetRunningAndComing(server)) {
+                const auto* cup = dynamic_cast<const CupEvent*>(event.get());
+                if (!cup) continue;
+                sizes.push_back(cup->divisionSize);
+                EXPECT_EQ(cup->eliminationSteps.size(), 3u);
+            }
+        });
+        return sizes;
+    };
+    using testing::ElementsAre;
+    EXPECT_THAT(divisionSizeAt(DateTime::Of(2027, 7, 16), 20), ElementsAre(20));
+    EXPECT_THAT(divisionSizeAt(DateTime::Of(2027, 7, 17), 10), ElementsAre(10));
+    EXPECT_THAT(divisionSizeAt(DateTime::Of(2027, 7, 17, 18, 5), 4), ElementsAre(10));
+}
+
 // Clients go on before the date of the last one.
 TEST_F(EventCalls, ThoseThatEndTogetherComeTogether) {
     const DateTime now = server.clock.Now();

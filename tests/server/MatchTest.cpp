@@ -435,7 +435,9 @@ TEST_F(MatchTest, TheSecretPortalLeadsToASkin) {
         Json("vortex"));
     EXPECT_EQ(players.GetElements()[2]["result"], Json(nullptr)) << "who has it gets nothing for it";
 
-    server.clock.offset = DateTime::Of(2040, 3, 10) - DateTime::Now();
+    server.clock.offset = DateTime::Of(2040, 2, 14, 23, 59, 30) - DateTime::Now();
+    begin(3, "moon_shot");
+    EXPECT_EQ(levelAfter("double_orbit"), "double_orbit") << "the week has ended while they ran";
     begin(3, "moon_shot");
     EXPECT_EQ(levelAfter("double_orbit"), "moon_shot") << "the week is over";
 }

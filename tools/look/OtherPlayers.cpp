@@ -9,11 +9,11 @@
 #include "src/server/levels/Levels.h"
 #include "src/server/levels/RankedLevels.h"
 #include "src/server/levels/Runs.h"
+#include "src/server/players/Players.h"
 #include "src/server/store/LevelCollections.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/players/Looks.h"
-#include "src/shared/records/players/UserInventory.h"
 #include "src/shared/replay/ReplayFolders.h"
 
 namespace Brastel {
@@ -56,27 +56,26 @@ constexpr std::pair<const char*, const char*> CLUBS[] = {
 
 DateTime Ago(double hours) { return DateTime::Now() - TimeSpan::FromHours(hours); }
 
-User MakePlayer(Server& server, int number) {
+User AddPlayer(Server& server, int number) {
     constexpr int KNOWN = std::size(PLAYERS);
     const Sample& sample = PLAYERS[number % KNOWN];
-    User user;
-    user.id = "player_" + std::to_string(number + 1);
+    const std::string id = "player_" + std::to_string(number + 1);
+    MakePlayer(server, id, "EN");
+    User& user = server.store.Edit<User>(id);
     user.displayName = number < KNOWN ? sample.name : MORE_PLAYERS[number - KNOWN];
     user.displayNameSearch = ToLower(user.displayName);
     user.clubName = sample.club;
     user.country = sample.country;
     user.skin = sample.skin;
     user.playerIcon = sample.icon;
-    user.gliderSkin = user.hookSkin = user.trail = "default";
-    user.season = user.competitive1v1Event.season = server.SeasonNumber();
     user.trophies = number < KNOWN ? 2210 - 173 * number : 1000 - 37 * (number - KNOWN);
     user.league = "gold_1";
     user.competitive1v1Event.elo = 1480 - 31 * number;
     user.competitive1v1Event.leagueNum = std::max(0, 8 - number / 2);
     user.creationDate = Ago(3000);
     user.trophiesUpdateDate = user.competitive1v1Event.eloUpdateDate = Ago(5);
-    server.store.Make<UserInventory>(user.id);  // their profile shows what they own
-    return server.store.Make<User>(user.id, user);
+    RenewCopies(server, user);
+    return user;
 }
 
 // They look and play like one of the ranked levels.
@@ -226,7 +225,7 @@ void AddClubs(Server& server, const std::vector<User>& players) {
         club.season = server.SeasonNumber();
         club.trophies = 31250 - 2871 * number;
         club.league.participating = number % 4 != 0;
-        club.league.leagueNum = std::max(0, 3 - number / 2);
+        club.league.leagueNum = std::max(1, 3 - number / 2);
         server.store.Make<Club>(club.id, club);
     }
 }
@@ -293,7 +292,7 @@ void StartThirdSeason(Server& server) {
 void AddOtherPlayers(Server& server, const User& known) {
     std::vector<User> players;
     for (int number = 0; number < int(std::size(PLAYERS) + std::size(MORE_PLAYERS)); ++number) {
-        players.push_back(MakePlayer(server, number));
+        players.push_back(AddPlayer(server, number));
     }
     players.insert(players.begin() + 4, known);
     std::vector<RankedLevel> models;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/data/JsonBinding.h"
+#include "engine/data/NumberText.h"
 #include "src/server/Server.h"
 #include "src/server/economy/Rewards.h"
 #include "src/server/levels/Levels.h"
@@ -53,64 +54,92 @@ std::vector<StoredEvent> GetEventsUntilAfter(Server& server, DateTime date) {
     return events;
 }
 
-// Stores it unless it is there already. When its end has changed, it keeps its id.
-void Announce(Server& server, const StoredEvent& event) {
-    const DateTime now = server.clock.Now();
-    if (event->endDate <= now || event->startDate > now + AHEAD) return;
-    for (const StoredEvent& other : GetEventsUntilAfter(server, event->startDate)) {
-        if (other->type != event->type || other->startDate != event->startDate) continue;
-        if (other->endDate == event->endDate) return;
-        event->id = other->id;
+// What the calendar says now, for some days more than players see.
+using Calendar = std::vector<StoredEvent>;
+
+// The same one as players know it: it may have other dates since numbers.json was changed.
+StoredEvent FindAnnounced(Server& server, const GameEvent& event) {
+    const auto* race = dynamic_cast<const RaceEvent*>(&event);
+    for (const StoredEvent& other : GetEventsUntilAfter(server, event.startDate)) {
+        const bool isThen = other->startDate < event.endDate && other->endDate > event.startDate;
+        if (other->type != event.type || !isThen) continue;
+        if (!race || dynamic_cast<const RaceEvent&>(*other).levelId == race->levelId) return other;
     }
-    server.store.Make<StoredEvent>(event->id, event);
+    return nullptr;
 }
 
-// One level after the other, each for its share of the time in whole days.
-void AnnounceRaces(Server& server, QueueType queue, DateTime start, DateTime end) {
+// One level after the other, each for its share of the days that are left. What has begun keeps its days;
+// only the last one lasts as long as all of it.
+void AddRaces(Server& server, QueueType queue, DateTime start, DateTime end, Calendar& calendar) {
     const Json& rules = server.numbers["eventRaces"];
     std::vector<const StockLevel*> levels;
     for (const Json& id : rules["levels"][EnumName(queue)].GetElements()) {
         if (const StockLevel* level = GetCatalogues().levels.Find(id.ToText())) levels.push_back(level);
     }
-    const int days = (end - start).Days();
-    for (int n = 0; n < int(levels.size()); ++n) {
-        const StoredEvent event = MakeEvent(
-            FindBy(RACES, &RaceKind::queue, queue)->event,
-            start + TimeSpan::FromDays(days * n / int(levels.size())),
-            start + TimeSpan::FromDays(days * (n + 1) / int(levels.size())));
+    for (int left = int(levels.size()); left > 0; --left) {
+        const StockLevel& level = *levels[levels.size() - size_t(left)];
+        const TimeSpan share = TimeSpan::FromDays((end - start).Days() / left);
+        const StoredEvent event =
+            MakeEvent(FindBy(RACES, &RaceKind::queue, queue)->event, start, left > 1 ? start + share : end);
         auto& race = dynamic_cast<RaceEvent&>(*event);
-        race.levelId = levels[n]->id;
-        race.levelVersion = levels[n]->version;
+        race.levelId = level.id;
+        race.levelVersion = level.version;
         race.teamSize = rules["teamSize"].ToInt32();
         race.winnerTeamCount = rules["winnerTeamCount"].ToInt32();
-        Announce(server, event);
+        const StoredEvent old = left > 1 ? FindAnnounced(server, race) : nullptr;
+        if (old && old->startDate <= server.clock.Now()) race.endDate = std::min(old->endDate, end);
+        start = race.endDate;
+        calendar.push_back(event);
     }
 }
 
-void AnnounceCollections(Server& server) {
+void AddCollections(Server& server, Calendar& calendar) {
     const int year = server.clock.Now().GetParts().year;
     for (const Json::Member& kind : server.numbers["events"].GetMembers()) {
-        const std::string& starts = kind.value["starts"].ToText();  // "03-22"
         for (int n : {year - 1, year, year + 1}) {
-            const DateTime start =
-                DateTime::Of(n, std::stoi(starts.substr(0, 2)), std::stoi(starts.substr(3)));
+            const DateTime start = GetDay(n, kind.value["starts"].ToText());
             const DateTime end = start + TimeSpan::FromDays(kind.value["days"].ToInt32());
+            if (end <= server.clock.Now()) continue;
             const StoredEvent event = MakeEvent(FromJson<EventType>(Json(kind.name)), start, end);
             FromJson(kind.value["shop"], dynamic_cast<CollectionEvent&>(*event).shop);
-            Announce(server, event);
+            calendar.push_back(event);
             QueueType queue{};
-            if (TryParseEnum(kind.name, queue)) AnnounceRaces(server, queue, start, end);
+            if (TryParseEnum(kind.name, queue)) AddRaces(server, queue, start, end, calendar);
         }
     }
 }
 
 // The rated queues are open all season long.
-void AnnounceDuels(Server& server) {
+void AddDuels(Server& server, Calendar& calendar) {
     const Season& season = server.season;
     for (EventType type : {EventType::COMPETITIVE_1V1, EventType::COMPETITIVE_2V2}) {
         const StoredEvent event = MakeEvent(type, season.startDate, season.endDate);
         dynamic_cast<NumberedEvent&>(*event).ordinal = season.season;
-        Announce(server, event);
+        calendar.push_back(event);
+    }
+}
+
+// Stores what is new or has changed. What has begun goes on under its id, from its start: what players have
+// collected and run in it counts.
+void Announce(Server& server, const Calendar& calendar) {
+    const DateTime now = server.clock.Now();
+    std::vector<std::string> ids;
+    for (const StoredEvent& event : calendar) {
+        if (event->endDate <= std::max(event->startDate, now)) continue;
+        const StoredEvent old = FindAnnounced(server, *event);
+        if (old) event->id = old->id;
+        if (old && old->startDate <= now) event->startDate = old->startDate;
+        if (event->startDate > now + AHEAD) continue;
+        ids.push_back(event->id);
+        server.store.Make<StoredEvent>(event->id, event);
+    }
+    for (const StoredEvent& event : GetRunningAndComing(server)) {
+        if (event->type == EventType::CUP || Contains(ids, event->id)) continue;
+        if (event->startDate > now) {
+            server.store.Remove<StoredEvent>(event->id);
+        } else {
+            server.store.Edit<StoredEvent>(event->id)->endDate = now;
+        }
     }
 }
 
@@ -148,6 +177,14 @@ CupLevel ChooseCupLevel(Server& server, int ordinal) {
     return {level.id, level.name, "", "", level.authorDisplayName, level.version};
 }
 
+void SetRules(const Server& server, CupEvent& cup) {
+    Json rules = server.numbers["cup"];
+    rules.Remove("winners");  // how many there are: the event's are the players
+    cup.eliminationSteps.clear();
+    cup.eliminationAmounts.clear();
+    FromJson(rules, cup);
+}
+
 // Every Saturday evening.
 void AnnounceCup(Server& server) {
     static const DateTime FIRST = DateTime::Of(2024, 1, 6, CUP_HOUR);  // a Saturday
@@ -155,7 +192,10 @@ void AnnounceCup(Server& server) {
     const int64_t number = (server.clock.Now() - FIRST - CUP_LENGTH).ticks / week + 1;
     const DateTime start = FIRST + TimeSpan{number * week};
     for (const StoredEvent& other : GetRunningAndComing(server)) {
-        if (other->type == EventType::CUP) return;
+        if (other->type != EventType::CUP) continue;
+        if (other->IsUpcoming(server.clock.Now()))
+            SetRules(server, dynamic_cast<CupEvent&>(*server.store.Edit<StoredEvent>(other->id)));
+        return;
     }
     int ordinal = 1;
     for (const std::string& id : server.store.List("events")) {
@@ -168,9 +208,7 @@ void AnnounceCup(Server& server) {
     if (level.id.empty()) return;
     const StoredEvent event = MakeEvent(EventType::CUP, start, start + CUP_LENGTH);
     auto& cup = dynamic_cast<CupEvent&>(*event);
-    Json rules = server.numbers["cup"];
-    rules.Remove("winners");  // how many there are: the event's are the players
-    FromJson(rules, cup);
+    SetRules(server, cup);
     cup.ordinal = ordinal;
     cup.levelId = level.id;
     cup.levelVersion = level.version;
@@ -191,8 +229,10 @@ void EndRaces(Server& server) {
         const RaceKind* kind = FindBy(RACES, &RaceKind::event, event->type);
         const std::string job = "event." + id;
         const JobDate* done = server.store.Find<JobDate>(job);
-        // With a date to come it was done by mistake, while others could still win.
-        if (!kind || (done && done->date < now + TimeSpan::FromDays(1))) continue;
+        // With a date to come it was done by mistake, while others could still win. With one before the end,
+        // the event was lengthened when it was over.
+        if (!kind || (done && done->date >= event->endDate && done->date < now + TimeSpan::FromDays(1)))
+            continue;
         // What seems to have ended in a gap may not be over at all: it waits for the next start, or for a
         // month.
         const bool isMissed = server.clock.BackSince() > event->endDate;
@@ -250,28 +290,35 @@ StoredEvent FindEventOf(Server& server, QueueType queue) {
     return TryParseEnum(EnumName(queue), type) ? FindActive(server, type) : nullptr;
 }
 
+DateTime GetDay(int year, std::string_view text) {
+    int month = 0, day = 0;
+    if (text.size() < 4 || !TryParseNumber(text.substr(0, 2), month) || !TryParseNumber(text.substr(3), day))
+        throw ArgumentError("no day: " + std::string(text));
+    return DateTime::Of(year, month, day);
+}
+
 std::pair<DateTime, DateTime> GetNextTime(DateTime now, const Json& rules) {
-    const std::string& day = rules["starts"].ToText();
     const TimeSpan length = TimeSpan::FromDays(rules["days"].ToInt32());
     for (int year = now.GetParts().year - 1;; ++year) {
-        const DateTime start = DateTime::Of(year, std::stoi(day.substr(0, 2)), std::stoi(day.substr(3)));
+        const DateTime start = GetDay(year, rules["starts"].ToText());
         if (start + length > now) return {start, start + length};
     }
 }
 
-SecretSkinWeek GetSecretSkinWeek(const Server& server) {
-    const auto [startDate, endDate] = GetNextTime(server.clock.Now(), server.numbers["secretSkin"]);
+SecretSkinWeek GetSecretSkinWeek(const Server& server, DateTime date) {
+    const auto [startDate, endDate] = GetNextTime(date, server.numbers["secretSkin"]);
     return {startDate, endDate};
 }
 
 bool LeadsPortalTo(
-    const Server& server, const TeamSurvivalRace& race, const std::string& levelId, int levelVersion) {
+    const Server& server, const TeamSurvivalRace& race, DateTime raceDate, const std::string& levelId,
+    int levelVersion) {
     const Json& rules = server.numbers["secretSkin"];
     const StockLevel* level = GetCatalogues().levels.Find(levelId);
     return level && level->version == levelVersion && levelId == rules["levelId"].ToText() &&
            race.levelId == rules["portalLevelId"].ToText() &&
            int(race.players.size()) == rules["players"].ToInt32() &&
-           GetSecretSkinWeek(server).IsActive(server.clock.Now());
+           GetSecretSkinWeek(server, raceDate).startDate <= server.clock.Now();
 }
 
 void RewardSecretLevel(Server& server, TeamSurvivalRace& race, const std::vector<std::string>& present) {
@@ -315,10 +362,12 @@ void StartCups(Server& server) {
 
 void RunCalendar(Server& server) {
     server.store.Commit([&] {
-        AnnounceCollections(server);
+        Calendar calendar;
+        AddCollections(server, calendar);
         const DateTime seasonStart = server.season.startDate;
-        AnnounceRaces(server, QueueType::SPACE, seasonStart, seasonStart + TimeSpan::FromDays(7));
-        AnnounceDuels(server);
+        AddRaces(server, QueueType::SPACE, seasonStart, seasonStart + TimeSpan::FromDays(7), calendar);
+        AddDuels(server, calendar);
+        Announce(server, calendar);
         AnnounceCup(server);
         EndRaces(server);
     });

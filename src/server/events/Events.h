@@ -29,19 +29,21 @@ std::shared_ptr<GameEvent> FindEventOf(Server& server, QueueType queue);
 // As clients get it: a cup's level stays secret until it starts.
 StoredEvent ToSentEvent(Server& server, const StoredEvent& event);
 
+// What "10-18" means in that year. An ArgumentError when there is no such day.
+DateTime GetDay(int year, std::string_view text);
 // The running or the next time of what comes every year: {"starts": "10-18", "days": 21}.
 std::pair<DateTime, DateTime> GetNextTime(DateTime now, const Json& rules);
 
 // The week in which a portal leads a team from one level into another one, where a secret skin is.
 struct SecretSkinWeek {
     DateTime startDate, endDate;
-    bool IsActive(DateTime now) const { return startDate <= now && now < endDate; }
 };
-SecretSkinWeek GetSecretSkinWeek(const Server& server);  // the running or the next one
-// Only from the portal's level may a team go elsewhere: in that week, with as many players as open the
-// portal, and to no other level.
+SecretSkinWeek GetSecretSkinWeek(const Server& server, DateTime date);  // the running or the next one then
+// Only from the portal's level may a team go elsewhere: with as many players as open the portal, and to no
+// other level. Whoever is under way as the week ends still finds it open.
 bool LeadsPortalTo(
-    const Server& server, const TeamSurvivalRace& race, const std::string& levelId, int levelVersion);
+    const Server& server, const TeamSurvivalRace& race, DateTime raceDate, const std::string& levelId,
+    int levelVersion);
 // What everybody who is still there gets for the level behind the portal, if they don't have it yet.
 void RewardSecretLevel(Server& server, TeamSurvivalRace& race, const std::vector<std::string>& present);
 

@@ -87,7 +87,8 @@ void TeamSurvivalMatch::OnGameEvent(MatchMember& sender, const Json& event) {
 void TeamSurvivalMatch::ChangeLevel(const Json& event) {
     const std::string& levelId = event["levelId"].ToText();
     const int levelVersion = event["levelVersion"].ToInt32();
-    if (isBehindPortal || !LeadsPortalTo(server, race, levelId, levelVersion)) return;  // each of them asks
+    // Each of them asks.
+    if (isBehindPortal || !LeadsPortalTo(server, race, creationDate, levelId, levelVersion)) return;
     isBehindPortal = true;
     race.levelId = levelId;
     race.levelVersion = levelVersion;

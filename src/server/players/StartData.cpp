@@ -23,7 +23,7 @@ void SetTheme(const Server& server, const char* event, DateTime& start, DateTime
 }
 
 void SetSecretSkin(const Server& server, GameSettings& settings) {
-    const SecretSkinWeek week = GetSecretSkinWeek(server);
+    const SecretSkinWeek week = GetSecretSkinWeek(server, server.clock.Now());
     settings.secretSkinEnabled = true;
     settings.secretSkinStartDate = week.startDate;
     settings.secretSkinEndDate = week.endDate;
