@@ -51,6 +51,7 @@ void PenaltyItem::Initialize(const UserPenalty& newPenalty) {
     penalty = newPenalty;
     typeLabel->SetText(StringUtils::NicifySlug(EnumName(penalty.type)));
     textLabel->SetText(penalty.text);
+    textLabel->object->SetActive(!penalty.text.empty());
     creationDateLabel->SetText(StringUtils::GetDateTimeString(penalty.creationDate));
     endDateLabel->object->SetActive(!IsForEver(penalty.type));
     endDateLabel->SetText(StringUtils::GetDateTimeString(penalty.endDate));

@@ -19,6 +19,7 @@ void PenaltyUI::Open(const UserPenalty& newPenalty) {
     penalty = newPenalty;
     titleLabel->SetText(Localization::Get("penalty_" + LowerCaseName(penalty.type)));
     textLabel->SetText(penalty.text);
+    textGo->SetActive(!penalty.text.empty());
     StopRoutines();
     Run(ShowState());
 

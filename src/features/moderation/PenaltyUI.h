@@ -20,12 +20,12 @@ private:
     void OnClickLogout();
 
     Ref<Label> titleLabel, statusLabel, textLabel;
-    Ref<Object> dismissButton, logoutButton;
+    Ref<Object> textGo, dismissButton, logoutButton;
 
     UserPenalty penalty;
 };
 DESCRIBE_DERIVED(
-    PenaltyUI, BaseUI, titleLabel, statusLabel, textLabel, dismissButton, logoutButton, OnClickDismiss,
-    OnClickLogout)
+    PenaltyUI, BaseUI, titleLabel, statusLabel, textLabel, textGo, dismissButton, logoutButton,
+    OnClickDismiss, OnClickLogout)
 
 }
