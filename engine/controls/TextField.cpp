@@ -141,7 +141,7 @@ void TextField::StartEditing() {
     Pointers::Current().Select(this);
     isEditing = true;
     wasChanged = false;
-    SelectText(text.size(), text.size());
+    SelectText(selectsAll ? 0 : text.size(), text.size());
     UpdateState();
     Input::Current().StartTyping(Area().OnScreen());
 }
@@ -267,9 +267,7 @@ void TextField::OnPointerClick(PointerEvent& event) {
     if (!event.IsPrimary() || !Area().FromScreen(event.position, local)) return;
     const bool wasEditing = isEditing;
     StartEditing();
-    if (!isEditing) return;
-    if (selectsAll && !wasEditing) return SelectText(0, text.size());
-    SelectText(PlaceAt(local), PlaceAt(local));
+    if (isEditing && (wasEditing || !selectsAll)) SelectText(PlaceAt(local), PlaceAt(local));
 }
 
 void TextField::OnDrag(PointerEvent& event) {

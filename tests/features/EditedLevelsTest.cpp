@@ -81,7 +81,7 @@ TEST_P(EditedLevelsTest, WhoeverIsCalledAwayLosesNothing) {
     Wait(1);
     SetGravity(-5);
     Tap(*Seen("nameInputField"));
-    input.FeedText(" of mine");
+    input.FeedText("Mine");
     runtime.RunFrame(0.001);
     NavigationController::Instance().CloseAllUIs();
     Screens::Instance().OpenMenu();
@@ -89,7 +89,7 @@ TEST_P(EditedLevelsTest, WhoeverIsCalledAwayLosesNothing) {
     LocalData::Load();
     const auto* level = FindBy(LocalData::Instance().GetLocalLevelList().localLevels, &LocalLevel::id, id);
     ASSERT_TRUE(level);
-    EXPECT_EQ((*level)->name, "New level of mine");
+    EXPECT_EQ((*level)->name, "Mine");
 }
 
 TEST_P(EditedLevelsTest, WhatAFullDiskRefusedIsSavedOnceThereIsRoom) {

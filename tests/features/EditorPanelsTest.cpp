@@ -109,7 +109,8 @@ TEST_F(EditorPanelsTest, SettingsAreCheckedAndUndone) {
     EXPECT_FALSE(themes.List());
     EXPECT_TRUE(Dialogs::FindOpen<LevelSettingsUI>()) << "one thing at a time";
 
-    Type("nameInputField", "  Over the ridge ");
+    TapAndType(*Seen("nameInputField"), "  Over the rid");
+    TapAndType(*Seen("nameInputField"), "ge ");  // only the program's own name gives way as a whole
     EXPECT_EQ(editor.LocalLevel->name, "Over the ridge");
     for (const std::string& bad : {std::string("x"), std::string(26, 'x'), std::string("Höhle")}) {
         Type("nameInputField", bad);

@@ -249,7 +249,7 @@ TEST_F(LevelCalls, DeletedLevelsNeverComeBackAsOthers) {
     EXPECT_EQ(Code("bob", "level/deleteLevel", IdOf("mine")), "NOT_THE_AUTHOR");
     EXPECT_EQ(Code("ann", "level/deleteLevel", IdOf("mine")), "");
     EXPECT_EQ(Code("ann", "level/deleteLevel", IdOf("mine")), "");
-    EXPECT_EQ(Code("bob", "run/addRun", Run("r", 12000, "mine")), "INVALID_REQUEST");
+    EXPECT_EQ(Code("bob", "run/addRun", Run("r", 12000, "mine")), "LEVEL_NOT_FOUND");
     EXPECT_EQ(Code("bob", "level/uploadLevel", Upload("mine", 4)), "NOT_THE_AUTHOR");
     EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("mine", 3)), "INVALID_VERSION")
         << "clients keep its files for ever";

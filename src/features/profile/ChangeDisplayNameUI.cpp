@@ -28,6 +28,7 @@ void ChangeDisplayNameUI::Open() {
     confirmButtonLabel->SetText(
         isFree ? Localization::Get("confirm") : "<sprite name=\"diamond\">" + std::to_string(cost));
     displayNameInputField->SetText(data.User->displayName);
+    displayNameInputField->selectsAll = isFree;  // it was made up
 }
 
 void ChangeDisplayNameUI::OnClickConfirm() {

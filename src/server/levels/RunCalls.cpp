@@ -325,7 +325,7 @@ RunAnswer AddRun(Call& call, const SentRun& sent) {
     }
     RequireNoBan(call, USER_BANNED);
     const std::optional<KnownLevel> level = FindLevel(call.server, sent.levelId, sent.levelVersion);
-    if (!level) throw Refusal(INVALID_REQUEST);
+    if (!level) throw Refusal(LEVEL_NOT_FOUND);
     Run run = MakeRun(call, sent.id, *level, sent.time, sent.lapTimes);
     if (HasModeratorDeleted(call, sent.id)) {
         KeepMedal(call, *level, std::min(sent.medalType, MedalType::AUTHOR));  // it may be another run's

@@ -59,9 +59,9 @@ void ShowError(const char* key, FailureCode code, const std::string& detail) {
 // The time isn't at fault: another try would end the same way.
 bool IsFinal(RunServiceResult result) {
     using enum RunServiceResult;
-    return result == SEASON_ENDED || result == USER_BANNED || result == CLUB_LEAGUE_SEASON_INACTIVE ||
-           result == LEVEL_NOT_IN_CLUB_LEAGUE || result == YOU_CANT_PARTICIPATE_IN_CLUB_LEAGUE ||
-           result == YOU_CANT_PARTICIPATE_IN_RANKED;
+    return result == SEASON_ENDED || result == LEVEL_NOT_FOUND || result == USER_BANNED ||
+           result == CLUB_LEAGUE_SEASON_INACTIVE || result == LEVEL_NOT_IN_CLUB_LEAGUE ||
+           result == YOU_CANT_PARTICIPATE_IN_CLUB_LEAGUE || result == YOU_CANT_PARTICIPATE_IN_RANKED;
 }
 
 struct PackedReplay {

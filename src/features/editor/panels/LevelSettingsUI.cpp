@@ -145,6 +145,7 @@ void LevelSettingsUI::UpdateUI() {
     const LocalLevel& level = *editor.LocalLevel;
     const LevelData& data = *editor.LevelData;
     nameInputField->SetTextWithoutNotify(level.name);
+    nameInputField->selectsAll = level.name == Localization::Get("new_level");
     themeDropdown->SetIndexWithoutNotify(
         int(std::ranges::find(LEVEL_THEMES, data.theme) - LEVEL_THEMES.begin()));
     UpdateTheme();

@@ -5,6 +5,7 @@
 #include "engine/data/NumberText.h"
 #include "engine/data/Text.h"
 #include "src/client/ui/popups/ToastController.h"
+#include "src/features/editor/MadeUpNames.h"
 #include "src/features/editor/objects/ObjectClipboard.h"
 #include "src/features/editor/objects/scripts/RavuVariableUI.h"
 #include "src/features/editor/objects/scripts/ScriptChoices.h"
@@ -216,6 +217,7 @@ void RavuScriptEditorUI::ShowScript() {
 
 void RavuScriptEditorUI::ShowStart() {
     nameInputField->SetTextWithoutNotify(Script->name);
+    nameInputField->selectsAll = IsNumbered(Script->name, Script->function ? "Function " : "Script ");
     activationsGo->SetActive(!Script->function);
     parametersGo->SetActive(Script->function);
     if (Script->function) {

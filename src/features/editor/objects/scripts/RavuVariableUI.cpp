@@ -1,6 +1,7 @@
 #include "src/features/editor/objects/scripts/RavuVariableUI.h"
 
 #include "src/client/ui/popups/ToastController.h"
+#include "src/features/editor/MadeUpNames.h"
 #include "src/features/editor/objects/scripts/ScriptEdits.h"
 #include "src/shared/texts/Localization.h"
 #include "src/shared/texts/StringUtils.h"
@@ -28,6 +29,8 @@ void DeclarationUI::UpdateUI() {
     const Fields fields = Edited();
     title->SetText(EscapeTags(fields.name));
     nameInputField->SetTextWithoutNotify(fields.name);
+    nameInputField->selectsAll =
+        IsNumbered(fields.name, "Variable ") || IsNumbered(fields.name, "Parameter ");
     typeDropdown->SetIndexWithoutNotify(int(fields.type));
     typeDropdown->SetInteractable(!edit);
     valueItem->Initialize(

@@ -1,6 +1,7 @@
 #include "src/features/editor/tiles/scripts/GameScriptUI.h"
 
 #include "src/client/ui/popups/ToastController.h"
+#include "src/features/editor/MadeUpNames.h"
 #include "src/features/editor/StoredNames.h"
 #include "src/features/editor/tiles/EditorScreen.h"
 #include "src/features/editor/tiles/scripts/GameScriptListUI.h"
@@ -44,6 +45,7 @@ void GameScriptUI::UpdateUI() {
     shown = *script;
     UpdateUndoRedoButtons();
     nameInputField->SetTextWithoutNotify(shown->name);
+    nameInputField->selectsAll = IsNumbered(shown->name, "Script ");
     std::vector<ScriptActionPlace> places;
     for (const auto& action : shown->actions) places.push_back({scriptId, places.size(), action->type});
     actionPool->Set(places);
@@ -123,6 +125,7 @@ void GameScriptUI::OnChangeName(const std::string& text) {
     GameScript* script = editor.EditScript(scriptId);
     if (!script) return;
     script->name = text;
+    nameInputField->selectsAll = false;
     editor.RegisterChange("editor_change_edit_script", true);
 }
 
