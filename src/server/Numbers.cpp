@@ -63,8 +63,8 @@ void Version(const Json& json) {
 
 // --- The entries ------------------------------------------------------------------------------------------
 
-// "*" is each element of a list, or each member of a record but for "about", which is for people. What is missing
-// is told by what needs it.
+// "*" is each element of a list, or each member of a record but for "about", which is for people. What is
+// missing is told by what needs it.
 struct Rule {
     void (*check)(const Json&);
     std::vector<std::string_view> entries;
@@ -86,26 +86,31 @@ std::vector<Rule> GetRules() {
           "mainRace.runners", "mainRace.largestParty", "mainRace.leagues.*.byPlace.*",
           "mainRace.leagues.*.unplaced", "mainRace.leavingOnTop", "mainRace.xpByPlace.*",
           "mainRace.tokensByPlace.*", "mainRace.tokensForNewLeague", "mainRace.unfairRace.trophiesAboveOwn",
-          "tokens.refillEveryHours", "competitive.startRating", "competitive.factor", "competitive.lowest",
-          "competitive.leagueSteps.*", "competitive.placesWithBadge", "competitive.COMPETITIVE_1V1.smallestParty", "competitive.COMPETITIVE_1V1.largestParty",
-          "competitive.COMPETITIVE_2V2.smallestParty", "competitive.COMPETITIVE_2V2.largestParty",
-          "competitive.COMPETITIVE_2V2.roundEndSeconds",
-          "competitive.COMPETITIVE_2V2.pointsByPlace.*", "eventRaces.teamSize", "eventRaces.smallestParty",
-          "eventRaces.largestParty", "eventRaces.winnerTeamCount", "eventRaces.rewardedRacesADay",
-          "secretSkin.days", "secretSkin.players", "cup.qualificationDuration",
-          "cup.qualificationEndDuration", "cup.roundDuration", "cup.roundEndDuration", "cup.maxPlayers",
-          "cup.eliminationSteps.*", "cup.winners", "boxes.kinds.*.draws", "boxes.kinds.*.chances.*.from",
-          "boxes.kinds.*.chances.*.to", "shop.dailyOffers.slots.*.*.price", "shop.skinOffers.skins",
-          "shop.skinOffers.others", "shop.skinOffers.prices.*.*", "shop.specialOffers.*.shownAfterDays",
-          "shop.specialOffers.*.days", "ads.offer.afterRaces", "ads.offer.hoursBetween", "ads.offer.minutes",
-          "clubs.league.runningDays", "clubs.league.levels", "clubs.league.runsThatCount",
-          "clubs.league.missingRunSeconds", "clubs.league.rewards.*.leagues.*", "events.*.days",
-          "events.CHRISTMAS.biscuits"}},
+          "tokens.refillEveryHours"}},
+        {Any<int>,
+         {"competitive.startRating", "competitive.factor", "competitive.lowest", "competitive.leagueSteps.*",
+          "competitive.placesWithBadge", "competitive.COMPETITIVE_1V1.smallestParty",
+          "competitive.COMPETITIVE_1V1.largestParty", "competitive.COMPETITIVE_2V2.smallestParty",
+          "competitive.COMPETITIVE_2V2.largestParty", "competitive.COMPETITIVE_2V2.roundEndSeconds",
+          "competitive.COMPETITIVE_2V2.pointsByPlace.*"}},
+        {Any<int>,
+         {"eventRaces.teamSize", "eventRaces.smallestParty", "eventRaces.largestParty",
+          "eventRaces.winnerTeamCount", "eventRaces.rewardedRacesADay", "secretSkin.days",
+          "secretSkin.players", "cup.qualificationDuration", "cup.qualificationEndDuration",
+          "cup.roundDuration", "cup.roundEndDuration", "cup.maxPlayers", "cup.eliminationSteps.*",
+          "cup.winners", "events.*.days", "events.CHRISTMAS.biscuits"}},
+        {Any<int>,
+         {"boxes.kinds.*.draws", "boxes.kinds.*.chances.*.from", "boxes.kinds.*.chances.*.to",
+          "shop.dailyOffers.slots.*.*.price", "shop.skinOffers.skins", "shop.skinOffers.others",
+          "shop.skinOffers.prices.*.*", "shop.specialOffers.*.shownAfterDays", "shop.specialOffers.*.days",
+          "ads.offer.afterRaces", "ads.offer.hoursBetween", "ads.offer.minutes", "clubs.league.runningDays",
+          "clubs.league.levels", "clubs.league.runsThatCount", "clubs.league.missingRunSeconds",
+          "clubs.league.rewards.*.leagues.*"}},
         {Any<double>,
          {"season.trophyReset.share", "mainRace.unfairRace.lossShare", "competitive.resetShare",
-          "rankedLevels.maxSpeedPoints", "rankedLevels.slowestOfAuthorTime",
-          "rankedLevels.quadraticConstant", "boxes.kinds.*.chances.*.chance",
-          "shop.dailyOffers.slots.*.*.chance", "ads.offer.chances.*.chance"}},
+          "rankedLevels.maxSpeedPoints", "rankedLevels.slowestOfAuthorTime", "rankedLevels.quadraticConstant",
+          "boxes.kinds.*.chances.*.chance", "shop.dailyOffers.slots.*.*.chance",
+          "ads.offer.chances.*.chance"}},
         {Any<bool>, {"remoteSettings.has_interstitial_ads", "remoteSettings.force_generation_1_levels"}},
         {Day, {"secretSkin.starts", "events.*.starts"}},
         {Version, {"gameSettings.minAndroidVersion"}},

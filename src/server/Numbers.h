@@ -1,5 +1,5 @@
-// What the servers alone decide about rewards, prices and dates: content/server/numbers.json. Whoever hosts may
-// change it, and learns at the start what can't be what they meant.
+// What the servers alone decide about rewards, prices and dates: content/server/numbers.json. Whoever hosts
+// may change it, and learns at the start what can't be what they meant.
 #pragma once
 
 #include "engine/base/Error.h"

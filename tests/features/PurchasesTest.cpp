@@ -217,6 +217,23 @@ TEST_F(PurchasesTest, AndSoDoLabAndWorkshop) {
     material.Close();
 }
 
+TEST_F(PurchasesTest, TheWorkshopSaysWhyItCannotCraft) {
+    const auto tapCraft = [&] {
+        Wait(0.3);
+        Tap(*Dialogs::Get<CraftingUI>().object->FindInTree("craftButton"));
+        Wait(0.3);
+    };
+    Change([](UserInventory& inventory) { inventory.materials = {{"blue_dye", 12}}; });
+    Dialogs::Get<CraftingUI>().Open(*GetCatalogues().FindBlueprint("blue_ribbon"));
+    tapCraft();
+    EXPECT_TRUE(CanRead(Localization::Get("result_not_enough_materials"))) << "the second slot takes 15";
+    Change([](UserInventory& inventory) { inventory.materials = {{"blue_dye", 25}}; });
+    Wait(4);
+    tapCraft();
+    EXPECT_TRUE(CanRead(Localization::Get("fill_slots_to_craft")));
+    Dialogs::Get<CraftingUI>().Close();
+}
+
 TEST_F(PurchasesTest, AndSoDoPassAndTrophyRoad) {
     data.CurrentSeason->season = server.SeasonNumber();
     Change([&](UserInventory& inventory) {
