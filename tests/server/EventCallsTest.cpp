@@ -8,6 +8,7 @@
 #include "src/server/net/LiveUpdates.h"
 #include "src/server/players/PlayerLedger.h"
 #include "src/server/players/Players.h"
+#include "src/server/store/LevelCollections.h"
 #include "src/shared/records/GameEvent.h"
 #include "tests/server/PlayersFixture.h"
 #include "tests/server/RecordingConnection.h"
@@ -100,6 +101,7 @@ TEST_F(EventCalls, WhatRunsGoesOnWhenTheCalendarChanges) {
         const_cast<Json&>(server.numbers["events"]["HALLOWEEN"]["days"]) = days;
         RunCalendar(server);
         RunCalendar(server);
+        Skip(TimeSpan::FromMilliseconds(1));  // what ends now has ended
     };
     const auto races = [&] {
         std::string days;
@@ -132,6 +134,25 @@ TEST_F(EventCalls, WhatRunsGoesOnWhenTheCalendarChanges) {
     EXPECT_EQ(FindEvent(EventType::HALLOWEEN) + FindEvent(EventType::HALLOWEEN_RACE), "");
     at(8.8, 14);
     EXPECT_EQ(FindEvent(EventType::HALLOWEEN), party) << "and what was collected still counts";
+
+    // Those who win after the first end get their badges, too.
+    const auto win = [&](const char* userId) {
+        server.store.Commit([&] {
+            const auto race = std::dynamic_pointer_cast<RaceEvent>(server.store.Get<StoredEvent>(second));
+            TeamSurvivalRun run{.id = userId, .userIds = {userId}, .levelId = race->levelId};
+            run.levelVersion = race->levelVersion;
+            run.tag = "event";
+            run.date = server.clock.Now();
+            server.store.Make<TeamSurvivalRun>(userId, run);
+        });
+    };
+    win("ann");
+    at(14.1, 14);
+    EXPECT_EQ(Get<User>("ann").badges.size(), 1u);
+    at(14.2, 21);
+    win("bob");
+    at(21.1, 21);
+    EXPECT_EQ(Get<User>("bob").badges.size(), 1u);
 }
 
 TEST_F(EventCalls, TheNextCupFollowsTheNumbersUntilItBegins) {
