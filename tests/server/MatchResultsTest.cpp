@@ -7,6 +7,7 @@
 #include "src/server/match/MatchResults.h"
 #include "src/server/match/RecordedRun.h"
 #include "src/server/store/LevelCollections.h"
+#include "src/shared/core/Find.h"
 #include "src/shared/records/match/Race.h"
 #include "src/shared/records/match/RoundsRace.h"
 #include "src/shared/records/match/TeamSurvivalRace.h"
@@ -24,7 +25,7 @@ protected:
     // Places from the first to the last; -1 for who has no time.
     Race Run(
         QueueType queue, const std::vector<std::pair<std::string, int>>& places, int bots = 0,
-        const std::vector<std::string>& missing = {}) {
+        const std::vector<std::string>& missing = {}, const std::vector<std::string>& left = {}) {
         static int number = 0;
         Race race{
             .id = "race" + std::to_string(++number),
@@ -37,6 +38,7 @@ protected:
             player.id = id;
             player.playerId = int(race.players.size());
             player.position = position;
+            player.disconnected = Contains(left, id);
             player.trophies = Get<User>(id).trophies;
         }
         for (int n = 0; n < bots; ++n) {
@@ -124,6 +126,13 @@ TEST_F(MatchResults, DuelsMoveRatingFromOneToTheOther) {
     EXPECT_EQ(Get<User>("ann").competitive1v1Event.elo, 1031);
     EXPECT_EQ(Get<User>("ann").competitive1v1Event.stats.positions[0], 1);
     EXPECT_EQ(Get<User>("bob").competitive1v1Event.stats.positions[1], 1);
+    const auto changeOfBob = [&](const std::vector<std::string>& left) {
+        return Run(QueueType::COMPETITIVE_1V1, {{"ann", -1}, {"bob", -1}}, 0, {}, left)
+            .players[1]
+            .competitive1v1EventResult->eloChange;
+    };
+    EXPECT_GT(changeOfBob({"ann"}), 0) << "whoever leaves has lost, though neither has a time";
+    EXPECT_LT(changeOfBob({"ann", "bob"}), 0) << "a draw with a weaker one";
     Change<User>("bob", [](User& user) { user.competitive1v1Event.elo = 0; });
     EXPECT_EQ(
         Run(QueueType::COMPETITIVE_1V1, {{"bob", 1}, {"ann", 0}})

@@ -247,6 +247,11 @@ void FinishDuel(Server& server, Race& race) {
     // The client would book a missing place as a draw.
     if (first.position < 0 && second.position >= 0) first.position = 1;
     if (second.position < 0 && first.position >= 0) second.position = 1;
+    // Nor is it a draw when one has left before either had a time.
+    if (first.position < 0 && first.disconnected != second.disconnected) {
+        first.position = first.disconnected;
+        second.position = second.disconnected;
+    }
     // Staying away spares nobody a defeat.
     if (race.unreadyPlayerIds.size() == 1) {
         const bool isSecondMissing = race.unreadyPlayerIds.front() == second.id;
