@@ -7,6 +7,7 @@
 #include "engine/files/BinaryWriter.h"
 #include "engine/files/Gzip.h"
 #include "engine/files/Picture.h"
+#include "src/server/events/Events.h"
 #include "src/server/levels/LevelJobs.h"
 #include "src/server/levels/Levels.h"
 #include "src/server/levels/RankedLevels.h"
@@ -326,6 +327,18 @@ TEST_F(LevelCalls, DailyLevelComesFromTheQueue) {
     feature();
     EXPECT_EQ(Ask("bob", "run/addRun", Run("r2", 9000, "queued"))["rewardedMedalType"].ToText(), "NONE")
         << "its day is over";
+
+    ASSERT_EQ(Code("ann", "level/uploadLevel", Upload("queued", 2)), "");
+    Skip(TimeSpan::FromDays(8));
+    RunCalendar(server);
+    std::string cup;
+    server.store.Commit([&] {
+        for (const auto& event : GetRunningAndComing(server)) {
+            if (const auto* one = dynamic_cast<const CupEvent*>(event.get()))
+                cup = LevelVersion(one->levelId, one->levelVersion);
+        }
+    });
+    EXPECT_EQ(cup, "queued-1") << "as it was judged";
 }
 
 TEST_F(LevelCalls, ReviewersJudgeWhatGoesOut) {

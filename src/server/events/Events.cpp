@@ -148,8 +148,8 @@ struct CupLevel {
     int version = 0;
 };
 
-// Past levels of the day that are fit for races, the oldest first, each once; then those that come with the
-// game.
+// Past levels of the day that are fit for races, the oldest first, each once, as they were then: nobody has
+// judged what their authors have made of them since. After them those that come with the game.
 CupLevel ChooseCupLevel(Server& server, int ordinal) {
     std::vector<std::string> used;
     for (const std::string& id : server.store.List("events")) {
@@ -157,9 +157,14 @@ CupLevel ChooseCupLevel(Server& server, int ordinal) {
         if (cup) used.push_back(cup->levelId);
     }
     for (const std::string& id : server.store.List("levels.dailyFeatureDate")) {
-        const StoredLevel& stored = server.store.Get<StoredLevel>(id);
-        if (stored.dailyFeature || Contains(used, id) || !Contains(stored.tags, Constants::LEVEL_TAG_RACE))
+        StoredLevel stored = server.store.Get<StoredLevel>(id);
+        if (stored.dailyFeature || stored.privateLevel || Contains(used, id) ||
+            !Contains(stored.tags, Constants::LEVEL_TAG_RACE))
             continue;
+        if (const auto* submission = server.store.Find<DailyLevelSubmission>(id)) {
+            stored.version = submission->levelVersion;
+            stored.name = submission->levelName;
+        }
         const Level level = ToSentLevel(server, stored);
         return {id, level.name, level.thumbnail, level.author.id, level.author.displayName, level.version};
     }

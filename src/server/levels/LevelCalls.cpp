@@ -260,8 +260,10 @@ void EnterContest(Call& call, const StoredLevel& level) {
 }
 
 // Whoever mends what waits keeps their place in line. What was declined comes first in the list of those.
+// What has had its day stays as it was judged: a cup may take it.
 void RenewDailySubmission(Call& call, const StoredLevel& level) {
-    if (level.privateLevel || !call.store.Find<DailyLevelSubmission>(level.id)) return;
+    const DailyLevelSubmission* old = call.store.Find<DailyLevelSubmission>(level.id);
+    if (level.privateLevel || !old || old->state == DailyLevelSubmissionState::FEATURED) return;
     DailyLevelSubmission& submission = call.store.Edit<DailyLevelSubmission>(level.id);
     ShowUploaded(call, submission, level);
     if (submission.state == DailyLevelSubmissionState::REJECTED) submission.date = call.now;
