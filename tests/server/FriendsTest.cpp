@@ -139,6 +139,10 @@ protected:
 TEST_F(LobbyTest, TheHostSetsUpTheGame) {
     EXPECT_EQ(Refused(ann, "lobby/createLobby", Settings("an idiot")), "BAD_NAME");
     EXPECT_EQ(Refused(ann, "lobby/createLobby", Settings("x")), "INVALID_DATA");
+    Json deleted = Settings("Hello");
+    deleted.Set(
+        "gameParams", Json::Record({{"gameMode", "PRACTICE"}, {"levelId", "gone"}, {"levelVersion", 1}}));
+    EXPECT_EQ(Refused(ann, "lobby/createLobby", deleted), "LEVEL_NOT_FOUND");
     Ask(ann, "lobby/createLobby", Settings("Hello"));
     const Json version = Json::Record({{"appVersion", "1.8.0"}});
     EXPECT_EQ(Ask(ben, "lobby/getLobbies", version)["lobbies"].GetElements()[0]["name"].ToText(), "Hello");

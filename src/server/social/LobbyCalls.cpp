@@ -51,7 +51,7 @@ Settings CheckSettings(
     Require(settings.places >= 2 && settings.places <= mostPlaces);
     Require(settings.params && Contains(GAME_MODES, settings.params->gameMode));
     const auto [levelId, levelVersion] = settings.params->GetLevelIdAndVersion();
-    Require(FindLevel(call.server, levelId, levelVersion).has_value());
+    if (!FindLevel(call.server, levelId, levelVersion)) throw Refusal(LEVEL_NOT_FOUND);
     if (const auto* race = dynamic_cast<const RaceGameParams*>(settings.params.get())) {
         Require(Contains(RACE_DURATIONS_SECONDS, race->durationSeconds));
     } else if (const auto* teams = dynamic_cast<const TeamRaceGameParams*>(settings.params.get())) {
@@ -247,7 +247,7 @@ void StartGame(Call& call) {
     RequireHost(call, lobby);
     if (!FindBy(lobby.members, &LobbyMember::spectator, false)) throw Refusal(ALL_SPECTATORS);
     const auto [levelId, levelVersion] = lobby.gameParams->GetLevelIdAndVersion();
-    Require(FindLevel(call.server, levelId, levelVersion).has_value());
+    if (!FindLevel(call.server, levelId, levelVersion)) throw Refusal(LEVEL_NOT_FOUND);
     StoredLobby& started = call.store.Edit<StoredLobby>(lobby.id);
     call.server.matches->StartGame(started);
     started.state =
