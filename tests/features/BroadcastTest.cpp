@@ -142,6 +142,9 @@ TEST_F(BroadcastTest, TwoTeamsRaceBeforeAnAudience) {
 
     ASSERT_TRUE(WaitUntil([&] { return !broadcast.Running; }, 30));
     EXPECT_TRUE(CanRead("Race complete!") || Seen("statusLabel"));
+    ASSERT_TRUE(WaitUntil([&] { return Seen("scoreLabel")->Get<Label>()->Text() == "3 - 1"; }, 20));
+    Wait(2.5);
+    EXPECT_TRUE(Seen("scoreLabel")) << "one can read it before the results come";
     ASSERT_TRUE(WaitUntil([&] { return Dialogs::FindOpen<TeamRaceFinishedUIBase>() != nullptr; }, 20));
     EXPECT_TRUE(broadcast.PlayerDatas.empty());
     EXPECT_EQ(data.zptTeam1Score, 3);

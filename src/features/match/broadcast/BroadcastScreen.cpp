@@ -225,12 +225,12 @@ Routine BroadcastScreen::EndTeamRace() {
         flights.push_back(racer.gameCamera->EndAnimation());
     }
     for (RoutineHandle& flight : flights) co_await flight;
-    co_await RealSeconds(BANNER_DURATION);
     while (Phase() == MatchPhase::RUNNING) co_await NextFrame();
     if (Phase() == MatchPhase::CANCELED) {
         LobbyTeamRaceCanceled();
         co_return;
     }
+    co_await RealSeconds(BANNER_DURATION);  // the score has only changed now
     transitionAnimController->PlayAnimation("Show");
     while (transitionAnimController->IsPlaying()) co_await NextFrame();
     ShutdownGame();
