@@ -262,6 +262,10 @@ TEST_F(PeopleTest, PlayersMeetRaceAndFoundAClub) {
     WaitFor("ben in the club", [&] { return data.ClubData && data.ClubData->members.size() == 2; });
     TapSeen("chatPage");
     WaitToRead("We need more members");
+    EXPECT_TRUE(CanRead("ben"));
+    TooltipBuilder::ResetUserDisplayName("ben");
+    Confirm();
+    WaitFor("the new name", [&] { return CanRead("We need more members") && !CanRead("ben"); });
     TapSeen("donationsToggle");
     TapSeen("donateButton");
     WaitFor("a gift", [&] { return data.User->club.donatedMaterials > 0; });

@@ -168,7 +168,14 @@ TEST_F(ClubsTest, WhoIsThrownOutLeavesNothingBehind) {
     Ask(moderator, "user/resetUserDisplayName", Json::Record({{"targetUserId", ben}}));
     for (int n = 0; n < 20; ++n) Wait(TimeSpan::FromSeconds(1));
     const Json entry = Ask(ann, "club/getClubLog")["entries"].GetElements()[0];
-    EXPECT_EQ(entry["data"]["user"]["displayName"].ToText(), Get<User>(ben).displayName);
+    const Json name(Get<User>(ben).displayName);
+    EXPECT_EQ(entry["data"]["user"]["displayName"], name);
+    server.store.Commit([&] {
+        for (const std::string& id : server.store.List("clubEvents", {.scope = clubId})) {
+            const Json& line = server.store.Get<StoredClubEvent>(id).data;
+            EXPECT_TRUE(line["userId"] != Json(ben) || line["displayName"] == name);
+        }
+    });
 }
 
 TEST_F(ClubsTest, NoModeratorJudgesAnAdminOrThemselves) {

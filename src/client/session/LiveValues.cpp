@@ -42,6 +42,14 @@ void Trim(std::vector<T>& events) {
     if (events.size() > MAX_EVENTS) events.erase(events.begin(), events.end() - MAX_EVENTS);
 }
 
+// One that comes again, with its own date, has changed: a moderator has taken a name away.
+template <class T>
+bool Replace(std::vector<T>& events, const T& event) {
+    T* known = FindBy(events, &T::date, event.date);
+    if (known) *known = event;
+    return known;
+}
+
 // Adds what is newer than the last one. The first list is taken whole, and isn't news.
 template <class T>
 bool AddNews(std::vector<T>& events, const std::vector<T>& latest) {
@@ -51,8 +59,9 @@ bool AddNews(std::vector<T>& events, const std::vector<T>& latest) {
     }
     const DateTime last = events.back().date;
     const size_t count = events.size();
-    std::ranges::copy_if(
-        latest, std::back_inserter(events), [&](const T& event) { return event.date > last; });
+    for (const T& event : latest) {
+        if (!Replace(events, event) && event.date > last) events.push_back(event);
+    }
     const bool hasNews = events.size() > count;
     Trim(events);
     return hasNews;
@@ -279,7 +288,8 @@ void LiveValues::StopListeningOnClubChannel() {
 
 void LiveValues::OnClubChannelChildAdded(const Json& value) {
     if (value.IsNone()) return;
-    ClubChannelEvents.push_back(FromNewerJson<ClubChannelEvent>(value));
+    const auto event = FromNewerJson<ClubChannelEvent>(value);
+    if (!Replace(ClubChannelEvents, event)) ClubChannelEvents.push_back(event);
     Trim(ClubChannelEvents);
     const DateTime seen = LocalData::Instance().lastSeenClubChannelEventDate;
     if (std::ranges::any_of(ClubChannelEvents, [&](const auto& event) { return event.date > seen; }) &&

@@ -79,6 +79,7 @@ public:
     static constexpr std::string_view VIEW = "views/club_panel";
     static constexpr MenuPanel TAB = MenuPanel::CLUB;
     virtual void UpdateUI() = 0;
+    virtual void Renew() = 0;  // asks the servers for what it shows
 
     std::optional<ClubTab> ForceTab;  // which tab it shows when it next opens
     ClubTab CurrentTab{};

@@ -70,10 +70,14 @@ void ClubListPage::Show(ClubTab tab) {
     const bool isSearch = tab == ClubTab::CLUB_LIST;
     filters->SetActive(isSearch);
     createGo->SetActive(isSearch && Session().User->club.clubId.empty());
-    clubs->Show(
-        isSearch                   ? FindClubs()
-        : tab == ClubTab::REQUESTS ? std::make_shared<ClubPages>(FetchRequests)
-                                   : std::make_shared<ClubPages>(FetchInvitations));
+    clubs->Show(GetPages(tab));
+}
+
+void ClubListPage::Renew(ClubTab tab) { clubs->Renew(GetPages(tab)); }
+
+std::shared_ptr<ClubListPage::ClubPages> ClubListPage::GetPages(ClubTab tab) const {
+    if (tab == ClubTab::CLUB_LIST) return FindClubs();
+    return std::make_shared<ClubPages>(tab == ClubTab::REQUESTS ? FetchRequests : FetchInvitations);
 }
 
 void ClubListPage::OnChangeFilter() { Show(ClubTab::CLUB_LIST); }

@@ -12,7 +12,8 @@ namespace Brastel {
 
 class ClubListPage final : public Component {
 public:
-    void Show(ClubTab tab);  // always asks anew
+    void Show(ClubTab tab);   // always asks anew
+    void Renew(ClubTab tab);  // the same, at the same place of the list
 
     void OnCreate() override;
 
@@ -21,6 +22,7 @@ private:
     using ClubPages = Pages<ClubItemData>;
     void OnChangeFilter();
     void OnClickCreateClub();
+    std::shared_ptr<ClubPages> GetPages(ClubTab tab) const;
     std::shared_ptr<ClubPages> FindClubs() const;
 
     Ref<Object> filters, createGo;

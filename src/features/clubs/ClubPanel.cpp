@@ -77,6 +77,8 @@ void ClubPanel::Close(std::function<void()> callback) {
     ClubPanelBase::Close(std::move(callback));
 }
 
+void ClubPanel::Renew() { IsOwnClubTab(CurrentTab) ? LoadUserClub() : clubListPage->Renew(CurrentTab); }
+
 void ClubPanel::LoadUserClub() {
     isLoading = true;
     UpdateUI();

@@ -17,6 +17,7 @@ public:
     void Open() override;
     void Close(std::function<void()> callback = nullptr) override;
     void UpdateUI() override;
+    void Renew() override;
     void LoadUserClub();  // and shows it
 
 private:

@@ -72,7 +72,9 @@ void PenaltyItem::OnClickTooltip() {
 
 void ReportItem::Initialize(const UserReport& report) {
     reasonLabel->SetText(GetText(report.type));
-    textLabel->SetText(report.text);
+    std::string text = report.text;
+    std::ranges::replace(text, '\n', ' ');  // so that all of it fits
+    textLabel->SetText(text);
     dateLabel->SetText(StringUtils::GetDateTimeString(report.date));
     contextLabel->object->SetActive(!report.messageText.empty());
     contextLabel->SetText(report.messageText);

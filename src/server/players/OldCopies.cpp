@@ -83,10 +83,10 @@ void RemoveRecordedRun(Server& server, const std::string& id, const std::string&
     if (!server.store.Find<User>(userId) && server.store.Get<BotRun>(id).userId == userId)
         RemoveBotRun(server, id);
 }
-void RemoveMessage(Server& server, const std::string& id, const std::string& userId) {
+void RenewMessage(Server& server, const std::string& id, const std::string& userId) {
+    if (server.store.Find<User>(userId)) return RenewIn<StoredClubEvent>(server, id, userId);
     const Json* speaker = server.store.Get<StoredClubEvent>(id).data.Find("userId");
-    if (!server.store.Find<User>(userId) && speaker && *speaker == Json(userId))
-        server.store.Remove<StoredClubEvent>(id);
+    if (speaker && *speaker == Json(userId)) server.store.Remove<StoredClubEvent>(id);
 }
 
 struct Kind {
@@ -97,7 +97,7 @@ template <class T>
 constexpr Kind COPIES_IN{Collection<T>::NAME, RenewIn<T>};
 constexpr Kind WITH_PLAYERS[] = {
     {Collection<BotRun>::NAME, RemoveRecordedRun},
-    {Collection<StoredClubEvent>::NAME, RemoveMessage},
+    {Collection<StoredClubEvent>::NAME, RenewMessage},
     COPIES_IN<TeamSurvivalRun>,
     COPIES_IN<StoredTeam>,
     COPIES_IN<FinalList>,

@@ -115,6 +115,7 @@ void ShowNewName() {
     Renew<RunBrowserUIBase>();
     Renew<LeaderboardUIBase>();
     Renew<ReportsUIBase>();
+    if (auto* clubs = MenuTabs::FindOpen<ClubPanelBase>()) clubs->Renew();
     ShowToast("reset_success");
 }
 
