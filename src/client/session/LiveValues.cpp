@@ -42,12 +42,15 @@ void Trim(std::vector<T>& events) {
     if (events.size() > MAX_EVENTS) events.erase(events.begin(), events.end() - MAX_EVENTS);
 }
 
-// One that comes again, with its own date, has changed: a moderator has taken a name away.
+// In the order of their dates. One that comes again has changed: a moderator has taken a name away.
 template <class T>
-bool Replace(std::vector<T>& events, const T& event) {
-    T* known = FindBy(events, &T::date, event.date);
-    if (known) *known = event;
-    return known;
+void Put(std::vector<T>& events, const T& event) {
+    const auto place = std::ranges::lower_bound(events, event.date, {}, &T::date);
+    if (place != events.end() && place->date == event.date) {
+        *place = event;
+    } else {
+        events.insert(place, event);
+    }
 }
 
 // Adds what is newer than the last one. The first list is taken whole, and isn't news.
@@ -57,10 +60,9 @@ bool AddNews(std::vector<T>& events, const std::vector<T>& latest) {
         events = latest;
         return false;
     }
-    const DateTime last = events.back().date;
     const size_t count = events.size();
     for (const T& event : latest) {
-        if (!Replace(events, event) && event.date > last) events.push_back(event);
+        if (event.date >= events.front().date) Put(events, event);
     }
     const bool hasNews = events.size() > count;
     Trim(events);
@@ -288,8 +290,7 @@ void LiveValues::StopListeningOnClubChannel() {
 
 void LiveValues::OnClubChannelChildAdded(const Json& value) {
     if (value.IsNone()) return;
-    const auto event = FromNewerJson<ClubChannelEvent>(value);
-    if (!Replace(ClubChannelEvents, event)) ClubChannelEvents.push_back(event);
+    Put(ClubChannelEvents, FromNewerJson<ClubChannelEvent>(value));
     Trim(ClubChannelEvents);
     const DateTime seen = LocalData::Instance().lastSeenClubChannelEventDate;
     if (std::ranges::any_of(ClubChannelEvents, [&](const auto& event) { return event.date > seen; }) &&
