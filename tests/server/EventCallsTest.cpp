@@ -170,6 +170,17 @@ TEST_F(EventCalls, ARaceGoesOnWhenItsEventWasAwayForAWhile) {
     RunCalendar(server);
     EXPECT_EQ(FindEvent(EventType::HALLOWEEN_RACE), race);
     EXPECT_EQ(Get<StoredEvent>(race)->endDate, DateTime::Of(2027, 10, 25));
+    // Earlier versions have announced a race twice when its event was lengthened.
+    const std::string twin = "A";
+    server.store.Commit([&] {
+        auto event = std::make_shared<HalloweenRaceEvent>(
+            dynamic_cast<const HalloweenRaceEvent&>(*server.store.Get<StoredEvent>(race)));
+        event->id = twin;
+        event->endDate = server.clock.Now() - TimeSpan::FromMinutes(1);
+        server.store.Make<StoredEvent>(twin, event);
+    });
+    RunCalendar(server);
+    EXPECT_EQ(FindEvent(EventType::HALLOWEEN_RACE), race) << "the one that still runs goes on";
 }
 
 TEST_F(EventCalls, AnEventForAllOfTheYearIsAnotherOneEachYear) {

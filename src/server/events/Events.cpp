@@ -57,15 +57,19 @@ std::vector<StoredEvent> GetEventsUntilAfter(Server& server, DateTime date) {
 // What the calendar says now, for some days more than players see.
 using Calendar = std::vector<StoredEvent>;
 
-// The same one as players know it: it may have other dates since numbers.json was changed.
+// The same one as players know it: it may have other dates since numbers.json was changed. One that is over
+// is taken up again only if there is no other.
 StoredEvent FindAnnounced(Server& server, const GameEvent& event) {
     const auto* race = dynamic_cast<const RaceEvent*>(&event);
+    StoredEvent found;
     for (const StoredEvent& other : GetEventsUntilAfter(server, event.startDate)) {
         const bool isThen = other->startDate < event.endDate && other->endDate > event.startDate;
         if (other->type != event.type || !isThen) continue;
-        if (!race || dynamic_cast<const RaceEvent&>(*other).levelId == race->levelId) return other;
+        if (race && dynamic_cast<const RaceEvent&>(*other).levelId != race->levelId) continue;
+        found = other;
+        if (other->endDate > server.clock.Now()) break;
     }
-    return nullptr;
+    return found;
 }
 
 // Whether another race of its kind has begun since a race ended: else it was only cut short, by a calendar
