@@ -7,6 +7,7 @@
 #include "engine/files/Folders.h"
 #include "src/server/events/Events.h"
 #include "src/shared/core/RequiredVersion.h"
+#include "src/shared/records/GameEvent.h"
 #include "src/shared/records/GameSettings.h"
 #include "src/shared/records/ServerConstants.h"
 #include "src/shared/records/economy/Offer.h"
@@ -47,12 +48,44 @@ void Name(const Json& json) {
     }
 }
 
+// The same for what members are called.
+template <DescribedEnum T>
+void Names(const Json& json) {
+    for (const Json::Member& member : json.GetMembers()) {
+        try {
+            Name<T>(member.name);
+        } catch (...) {
+            RethrowInside(member.name);
+        }
+    }
+}
+
 void Day(const Json& json) {
     constexpr int NO_LEAP_YEAR = 2027;
     try {
         GetDay(NO_LEAP_YEAR, json.ToText());
     } catch (const ArgumentError&) {
         Require(false, "a day of every year such as 10-18, with the month first");
+    }
+}
+
+void Text(const Json& json) { json.ToText(); }
+
+// One line of a box. What has a rarity is drawn by it, and only blueprints come one by one.
+void BoxLine(const Json& json) {
+    const auto type = FromJson<RewardItemType>(json["type"]);
+    const bool isBlueprint = type == RewardItemType::BLUEPRINT;
+    if (isBlueprint || type == RewardItemType::MATERIAL) FromJson<Rarity>(json["rarity"]);
+    if (isBlueprint) return;
+    for (const char* end : {"from", "to"}) json[end].ToInt32();
+}
+
+// Those that have a shop.
+void Events(const Json& json) {
+    for (const Json::Member& event : json.GetMembers()) {
+        EventType type{};
+        if (!TryParseEnum(event.name, type) || IsSpecialEvent(type))
+            throw JsonError("must be one of PIRATE, HALLOWEEN, CHRISTMAS, EASTER", event.name);
     }
 }
 
@@ -63,48 +96,55 @@ void Version(const Json& json) {
 
 // --- The entries ------------------------------------------------------------------------------------------
 
-// "*" is each element of a list, or each member of a record but for "about", which is for people. What is
-// missing is told by what needs it.
+// "*" is each element of a list, or each member of a record but for "about", which is for people.
 struct Rule {
     void (*check)(const Json&);
     std::vector<std::string_view> entries;
+    bool mayBeMissing = false;  // as nothing needs it, or as something else says when it is needed
 };
+constexpr bool MAY_BE_MISSING = true;
 
 std::vector<Rule> GetRules() {
     return {
+        {Events, {"events"}},
         {AtLeastOne,
-         {"season.days", "mainRace.durationSeconds", "competitive.COMPETITIVE_1V1.durationSeconds",
-          "competitive.COMPETITIVE_2V2.rounds", "competitive.COMPETITIVE_2V2.longestRoundSeconds",
-          "cup.divisionSize", "cup.eliminationAmounts.*", "rankedLevels.championMedalPlaces",
-          "shop.dailyOffers.refreshHours", "shop.skinOffers.refreshHours", "clubs.league.seasonDays",
-          "clubs.league.groupSize"}},
+         {"season.days", "mainRace.durationSeconds", "mainRace.largestParty",
+          "competitive.COMPETITIVE_1V1.durationSeconds", "competitive.COMPETITIVE_2V2.rounds",
+          "competitive.COMPETITIVE_2V2.longestRoundSeconds", "cup.divisionSize",
+          "rankedLevels.championMedalPlaces", "shop.dailyOffers.refreshHours", "shop.skinOffers.refreshHours",
+          "clubs.league.seasonDays", "clubs.league.groupSize"}},
+        {AtLeastOne, {"cup.eliminationAmounts.*"}, MAY_BE_MISSING},
         {Filled,
          {"mainRace.leagues", "mainRace.leagues.*.byPlace", "mainRace.xpByPlace", "mainRace.tokensByPlace",
           "boxes.kinds.*.chances", "ads.offer.chances"}},
         {Any<int>,
          {"season.trophyReset.above", "season.trophyReset.platinumTrophiesForEach", "season.placesWithBadge",
-          "mainRace.runners", "mainRace.largestParty", "mainRace.leagues.*.byPlace.*",
-          "mainRace.leagues.*.unplaced", "mainRace.leavingOnTop", "mainRace.xpByPlace.*",
-          "mainRace.tokensByPlace.*", "mainRace.tokensForNewLeague", "mainRace.unfairRace.trophiesAboveOwn",
-          "tokens.refillEveryHours"}},
+          "mainRace.runners", "mainRace.leagues.*.byPlace.*", "mainRace.leagues.*.unplaced",
+          "mainRace.leavingOnTop", "mainRace.xpByPlace.*", "mainRace.tokensByPlace.*",
+          "mainRace.tokensForNewLeague", "mainRace.unfairRace.trophiesAboveOwn", "tokens.refillEveryHours"}},
         {Any<int>,
          {"competitive.startRating", "competitive.factor", "competitive.lowest", "competitive.leagueSteps.*",
-          "competitive.placesWithBadge", "competitive.COMPETITIVE_1V1.smallestParty",
-          "competitive.COMPETITIVE_1V1.largestParty", "competitive.COMPETITIVE_2V2.smallestParty",
+          "competitive.placesWithBadge", "competitive.COMPETITIVE_1V1.largestParty",
           "competitive.COMPETITIVE_2V2.largestParty", "competitive.COMPETITIVE_2V2.roundEndSeconds",
           "competitive.COMPETITIVE_2V2.pointsByPlace.*"}},
         {Any<int>,
-         {"eventRaces.teamSize", "eventRaces.smallestParty", "eventRaces.largestParty",
-          "eventRaces.winnerTeamCount", "eventRaces.rewardedRacesADay", "secretSkin.days",
-          "secretSkin.players", "cup.qualificationDuration", "cup.qualificationEndDuration",
-          "cup.roundDuration", "cup.roundEndDuration", "cup.maxPlayers", "cup.eliminationSteps.*",
-          "cup.winners", "events.*.days", "events.CHRISTMAS.biscuits"}},
+         {"eventRaces.teamSize", "eventRaces.largestParty", "eventRaces.winnerTeamCount",
+          "eventRaces.rewardedRacesADay", "secretSkin.days", "secretSkin.players",
+          "cup.qualificationDuration", "cup.roundDuration", "cup.winners", "events.*.days",
+          "gameSettings.currentGeneration", "serverConstants.maxReplaySize", "serverConstants.maxLobbySize",
+          "serverConstants.maxLobbyTeamCount", "serverConstants.runLeaderboardCacheEntryCount"}},
         {Any<int>,
-         {"boxes.kinds.*.draws", "boxes.kinds.*.chances.*.from", "boxes.kinds.*.chances.*.to",
-          "shop.dailyOffers.slots.*.*.price", "shop.skinOffers.skins", "shop.skinOffers.others",
-          "shop.skinOffers.prices.*.*", "shop.specialOffers.*.shownAfterDays", "shop.specialOffers.*.days",
-          "ads.offer.afterRaces", "ads.offer.hoursBetween", "ads.offer.minutes", "clubs.league.runningDays",
-          "clubs.league.levels", "clubs.league.runsThatCount", "clubs.league.missingRunSeconds",
+         {"competitive.COMPETITIVE_1V1.smallestParty", "competitive.COMPETITIVE_2V2.smallestParty",
+          "eventRaces.smallestParty", "cup.qualificationEndDuration", "cup.roundEndDuration",
+          "cup.maxPlayers", "cup.eliminationSteps.*", "events.CHRISTMAS.biscuits"},
+         MAY_BE_MISSING},
+        {Any<int>,
+         {"boxes.kinds.*.draws", "boxes.kinds.BOX.draws", "boxes.kinds.BIG_BOX.draws",
+          "boxes.kinds.MEGA_BOX.draws", "boxes.kinds.MEGA_BOX_EPIC.draws", "shop.dailyOffers.slots.*.*.price",
+          "shop.skinOffers.skins", "shop.skinOffers.others", "shop.skinOffers.prices.*.*",
+          "shop.specialOffers.*.shownAfterDays", "shop.specialOffers.*.days", "ads.offer.afterRaces",
+          "ads.offer.hoursBetween", "ads.offer.minutes", "clubs.league.runningDays", "clubs.league.levels",
+          "clubs.league.runsThatCount", "clubs.league.missingRunSeconds",
           "clubs.league.rewards.*.leagues.*"}},
         {Any<double>,
          {"season.trophyReset.share", "mainRace.unfairRace.lossShare", "competitive.resetShare",
@@ -113,20 +153,30 @@ std::vector<Rule> GetRules() {
           "ads.offer.chances.*.chance"}},
         {Any<bool>, {"remoteSettings.has_interstitial_ads", "remoteSettings.force_generation_1_levels"}},
         {Day, {"secretSkin.starts", "events.*.starts"}},
-        {Version, {"gameSettings.minAndroidVersion"}},
+        {Version, {"gameSettings.minAndroidVersion"}, MAY_BE_MISSING},
+        {Text,
+         {"mainRace.leagues.*.id", "eventRaces.levels.*.*", "secretSkin.portalLevelId", "secretSkin.levelId",
+          "boxes.whenAllBlueprintsOwned.*", "refusedWords.*", "emotes.*"}},
 
+        {Name<ClaimableRewardType>, {"ads.duplicateReward.kinds.*", "clubs.league.rewards.*.byPlace.*"}},
         {Name<ClaimableRewardType>,
          {"eventRaces.reward.type", "secretSkin.reward.type", "medals.*.*.type",
           "shop.dailyOffers.slots.*.*.reward.type", "shop.specialOffers.*.rewards.*.type",
-          "ads.offer.chances.*.reward.type", "ads.duplicateReward.kinds.*", "gifts.freeStuff.*.type",
-          "gifts.adsUpdate.type", "gifts.preregistrationBesidesTheSkin.*.type", "promoCodes.*.reward.type",
-          "clubs.league.rewards.*.byPlace.*", "events.*.shop.offers.*.claimableRewardType"}},
+          "ads.offer.chances.*.reward.type", "gifts.freeStuff.*.type", "gifts.adsUpdate.type",
+          "gifts.preregistrationBesidesTheSkin.*.type", "promoCodes.*.reward.type",
+          "events.*.shop.offers.*.claimableRewardType"},
+         MAY_BE_MISSING},
         {Any<ClaimableReward>,
          {"eventRaces.reward", "secretSkin.reward", "medals.*.*", "shop.dailyOffers.slots.*.*.reward",
           "ads.offer.chances.*.reward", "gifts.freeStuff.*", "gifts.adsUpdate",
           "gifts.preregistrationBesidesTheSkin.*"}},
-        {Name<RewardItemType>, {"boxes.kinds.*.chances.*.type", "boxes.kinds.*.lastDraw.type"}},
-        {Name<Rarity>, {"boxes.kinds.*.chances.*.rarity", "boxes.kinds.*.lastDraw.rarity"}},
+        {Names<ClaimableRewardType>, {"shop.skinOffers.prices"}},
+        {Name<RewardItemType>,
+         {"boxes.kinds.*.chances.*.type", "boxes.kinds.*.lastDraw.type"},
+         MAY_BE_MISSING},
+        {Name<Rarity>, {"boxes.kinds.*.chances.*.rarity", "boxes.kinds.*.lastDraw.rarity"}, MAY_BE_MISSING},
+        {BoxLine, {"boxes.kinds.*.chances.*"}},
+        {BoxLine, {"boxes.kinds.*.lastDraw"}, MAY_BE_MISSING},
 
         {Any<User>, {"newPlayer"}},
         {Any<UserInventory>, {"newPlayer"}},
@@ -156,9 +206,13 @@ void Check(const Json& json, std::string_view entry, const Rule& rule) {
         for (const Json& element : json.GetElements()) go(element, "[" + std::to_string(index++) + "]");
         return;
     }
+    bool isThere = name == "*";
     for (const Json::Member& member : json.GetMembers()) {
-        if (name == "*" ? member.name != "about" : member.name == name) go(member.value, member.name);
+        if (name == "*" ? member.name == "about" : member.name != name) continue;
+        go(member.value, member.name);
+        isThere = true;
     }
+    if (!isThere && !rule.mayBeMissing) throw JsonError("is missing", std::string(name));
 }
 
 }

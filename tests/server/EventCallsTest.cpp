@@ -153,6 +153,49 @@ TEST_F(EventCalls, WhatRunsGoesOnWhenTheCalendarChanges) {
     win("bob");
     at(21.1, 21);
     EXPECT_EQ(Get<User>("bob").badges.size(), 1u);
+    EXPECT_EQ(Get<User>("ann").badges.size(), 1u) << "one for each event";
+}
+
+TEST_F(EventCalls, ARaceGoesOnWhenItsEventWasAwayForAWhile) {
+    auto& events = const_cast<Json&>(server.numbers["events"]);
+    const Json all = events;
+    Travel(DateTime::Of(2027, 10, 21));
+    RunCalendar(server);
+    const std::string race = FindEvent(EventType::HALLOWEEN_RACE);
+    events.Remove("HALLOWEEN");
+    RunCalendar(server);
+    Skip(TimeSpan::FromHours(1));
+    EXPECT_EQ(FindEvent(EventType::HALLOWEEN_RACE), "");
+    events = all;
+    RunCalendar(server);
+    EXPECT_EQ(FindEvent(EventType::HALLOWEEN_RACE), race);
+    EXPECT_EQ(Get<StoredEvent>(race)->endDate, DateTime::Of(2027, 10, 25));
+    // Earlier versions have announced a race twice when its event was lengthened.
+    const std::string twin = "A";
+    server.store.Commit([&] {
+        auto event = std::make_shared<HalloweenRaceEvent>(
+            dynamic_cast<const HalloweenRaceEvent&>(*server.store.Get<StoredEvent>(race)));
+        event->id = twin;
+        event->endDate = server.clock.Now() - TimeSpan::FromMinutes(1);
+        server.store.Make<StoredEvent>(twin, event);
+    });
+    RunCalendar(server);
+    EXPECT_EQ(FindEvent(EventType::HALLOWEEN_RACE), race) << "the one that still runs goes on";
+}
+
+TEST_F(EventCalls, AnEventForAllOfTheYearIsAnotherOneEachYear) {
+    const_cast<Json&>(server.numbers["events"]["PIRATE"]["days"]) = 366;
+    std::vector<std::string> ids;
+    for (const int year : {2027, 2028, 2029}) {
+        Travel(DateTime::Of(year, 7, 9));
+        RunCalendar(server);
+        ids.push_back(FindEvent(EventType::PIRATE));
+        Travel(DateTime::Of(year, 7, 11));
+        RunCalendar(server);
+        EXPECT_NE(FindEvent(EventType::PIRATE), ids.back());
+    }
+    EXPECT_NE(ids[0], ids[1]);
+    EXPECT_NE(ids[1], ids[2]);
 }
 
 TEST_F(EventCalls, TheNextCupFollowsTheNumbersUntilItBegins) {

@@ -56,7 +56,12 @@ TEST(Numbers, WhatCantBeMeantIsNamed) {
         {{"medals.daily.GOLD.type", "\"STAR\""}, "medals.daily.GOLD.type: must be one of BOX, BIG_BOX, "},
         {{"events.PIRATE.starts", "\"2-14\""}, "events.PIRATE.starts: must be a day of every year"},
         {{"events.PIRATE.starts", "\"02-29\""}, "events.PIRATE.starts: must be a day of every year"},
-        {{"gameSettings.minAndroidVersion", "\"2\""}, "gameSettings.minAndroidVersion: must be a version"}};
+        {{"gameSettings.minAndroidVersion", "\"2\""}, "gameSettings.minAndroidVersion: must be a version"},
+        {{"shop.dailyOffers.refreshHours", nullptr}, "shop.dailyOffers.refreshHours: is missing"},
+        {{"secretSkin", nullptr}, "secretSkin: is missing"},
+        {{"events.PIRATES", "{}"}, "events.PIRATES: must be one of PIRATE, "},
+        {{"boxes.kinds.BOX.chances", R"([{"chance": 1, "type": "BLUEPRINT"}])"},
+         "boxes.kinds.BOX.chances[0].rarity: the member is missing"}};
     for (const auto& [change, problem] : CASES) {
         const std::string found = FindProblem(change);
         EXPECT_TRUE(found.starts_with(problem)) << problem << ", not " << found;
@@ -76,12 +81,14 @@ TEST(Numbers, WhatAHostMayWantIsTaken) {
         {"ads.offer.hoursBetween", "99999999"},
         {"gifts.freeStuff.about", "\"for our guests\""},
         {"events.PIRATE", nullptr},
+        {"events.HALLOWEEN", nullptr},
+        {"cup.eliminationAmounts", nullptr},
         {"events.EASTER.days", "0"},
         {"events.EASTER.starts", "\"03/22\""},
         {"eventRaces.levels.HALLOWEEN", "[]"},
         {"gameSettings.minAndroidVersion", "null"},
         {"newPlayer.coins", nullptr},
-        {"secretSkin", nullptr},
+        {"secretSkin.days", "0"},
         {"ourNotes", "[1, \"two\"]"}};
     for (const Change& change : CHANGES) EXPECT_EQ(FindProblem(change), "") << change.entry;
 }

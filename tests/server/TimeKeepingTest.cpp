@@ -119,6 +119,26 @@ TEST_F(TimeKeeping, WhoIsBestAtTheRealEndOfAnEventWinsIt) {
     EXPECT_EQ(Get<User>("ann").badges.size(), 1u);
 }
 
+TEST_F(TimeKeeping, WhatWasCollectedCountsOnceTheClockIsRight) {
+    Wait(DateTime::Of(2027, 7, 12, 12) - server.clock.Now());
+    const auto findPirates = [&] {
+        std::string id;
+        server.store.Commit([&] {
+            for (const StoredEvent& event : GetRunningAndComing(server)) {
+                if (event->type == EventType::PIRATE) id = event->id;
+            }
+        });
+        return id;
+    };
+    Start(0);
+    const std::string pirates = findPirates();
+    ASSERT_NE(pirates, "");
+    for (const double error : {-5.0, 0.0, 5.0, 0.0}) {
+        Start(error);
+        EXPECT_EQ(findPirates(), pirates) << error;
+    }
+}
+
 TEST_F(TimeKeeping, AFirstDateThatWasWrongIsForgotten) {
     const DateTime now = server.clock.Now();
     for (const double error : {400.0, -20000.0}) {

@@ -57,15 +57,28 @@ std::vector<StoredEvent> GetEventsUntilAfter(Server& server, DateTime date) {
 // What the calendar says now, for some days more than players see.
 using Calendar = std::vector<StoredEvent>;
 
-// The same one as players know it: it may have other dates since numbers.json was changed.
+// The same one as players know it: it may have other dates since numbers.json was changed. One that is over
+// is taken up again only if there is no other.
 StoredEvent FindAnnounced(Server& server, const GameEvent& event) {
     const auto* race = dynamic_cast<const RaceEvent*>(&event);
+    StoredEvent found;
     for (const StoredEvent& other : GetEventsUntilAfter(server, event.startDate)) {
         const bool isThen = other->startDate < event.endDate && other->endDate > event.startDate;
         if (other->type != event.type || !isThen) continue;
-        if (!race || dynamic_cast<const RaceEvent&>(*other).levelId == race->levelId) return other;
+        if (race && dynamic_cast<const RaceEvent&>(*other).levelId != race->levelId) continue;
+        found = other;
+        if (other->endDate > server.clock.Now()) break;
     }
-    return nullptr;
+    return found;
+}
+
+// Whether another race of its kind has begun since a race ended: else it was only cut short, by a calendar
+// that was without it for a while.
+bool IsFollowed(Server& server, const GameEvent& race) {
+    return std::ranges::any_of(GetEventsUntilAfter(server, race.endDate), [&](const StoredEvent& other) {
+        return other->type == race.type && other->startDate >= race.endDate &&
+               other->startDate <= server.clock.Now();
+    });
 }
 
 // One level after the other, each for its share of the days that are left. What has begun keeps its days;
@@ -87,7 +100,9 @@ void AddRaces(Server& server, QueueType queue, DateTime start, DateTime end, Cal
         race.teamSize = rules["teamSize"].ToInt32();
         race.winnerTeamCount = rules["winnerTeamCount"].ToInt32();
         const StoredEvent old = left > 1 ? FindAnnounced(server, race) : nullptr;
-        if (old && old->startDate <= server.clock.Now()) race.endDate = std::min(old->endDate, end);
+        const DateTime now = server.clock.Now();
+        if (old && old->startDate <= now && (old->endDate > now || IsFollowed(server, *old)))
+            race.endDate = std::min(old->endDate, end);
         start = race.endDate;
         calendar.push_back(event);
     }
@@ -98,7 +113,10 @@ void AddCollections(Server& server, Calendar& calendar) {
     for (const Json::Member& kind : server.numbers["events"].GetMembers()) {
         for (int n : {year - 1, year, year + 1}) {
             const DateTime start = GetDay(n, kind.value["starts"].ToText());
-            const DateTime end = start + TimeSpan::FromDays(kind.value["days"].ToInt32());
+            // At the latest it ends as the next one begins: that is a new one, with a new shop.
+            const DateTime end = std::min(
+                start + TimeSpan::FromDays(kind.value["days"].ToInt32()),
+                GetDay(n + 1, kind.value["starts"].ToText()));
             if (end <= server.clock.Now()) continue;
             const StoredEvent event = MakeEvent(FromJson<EventType>(Json(kind.name)), start, end);
             FromJson(kind.value["shop"], dynamic_cast<CollectionEvent&>(*event).shop);
@@ -224,6 +242,18 @@ void AnnounceCup(Server& server) {
     server.store.Make<StoredEvent>(event->id, event);
 }
 
+// One for each event, the best: it may have seemed to be over before.
+void AddRaceBadge(
+    Server& server, const std::string& userId, BadgeType type, const std::string& eventId, int position) {
+    for (UserBadge& badge : server.store.Edit<User>(userId).badges) {
+        const Json* ofEvent = badge.type == type ? badge.data.Find("eventId") : nullptr;
+        if (!ofEvent || *ofEvent != Json(eventId)) continue;
+        badge.data.Set("position", std::min(badge.data["position"].ToInt32(), position));
+        return;
+    }
+    AddBadge(server, userId, type, Json::Record({{"position", position}, {"eventId", eventId}}));
+}
+
 // The best teams of an event's races get their badges once it is over.
 void EndRaces(Server& server) {
     const DateTime now = server.clock.Now();
@@ -252,8 +282,7 @@ void EndRaces(Server& server) {
             if (date < race.startDate || date > race.endDate) continue;  // of earlier years
             const TeamSurvivalRun& run = server.store.Get<TeamSurvivalRun>(runId);
             for (const std::string& userId : run.userIds) {
-                if (!server.store.Find<User>(userId)) continue;
-                AddBadge(server, userId, kind->badge, Json::Record({{"position", position}}));
+                if (server.store.Find<User>(userId)) AddRaceBadge(server, userId, kind->badge, id, position);
             }
             ++position;
         }

@@ -43,9 +43,8 @@ void JoinQueue(
     Call& call, QueueType queue, bool, bool, bool, const std::string& groupId, bool skippedResult, bool) {
     const User& user = call.GetUser();
     RequireNoBan(call, USER_BANNED);
-    if (IsOlderVersion(user.appVersion, call.server.numbers["gameSettings"]["minAndroidVersion"].ToText())) {
-        throw Refusal(NEED_UPDATE);
-    }
+    const auto settings = FromJson<GameSettings>(call.server.numbers["gameSettings"]);
+    if (IsOlderVersion(user.appVersion, settings.minAndroidVersion)) throw Refusal(NEED_UPDATE);
     Require(queue != QueueType::NONE);
     const std::vector<Feature>& features = call.GetInventory().features;
     if (queue != QueueType::MAIN) {

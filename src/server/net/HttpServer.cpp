@@ -20,6 +20,7 @@
 #include <unordered_map>
 
 #include "engine/base/Log.h"
+#include "engine/data/JsonBinding.h"
 #include "engine/data/Text.h"
 #include "src/server/Server.h"
 #include "src/server/TimeKeeping.h"
@@ -32,6 +33,7 @@
 #include "src/server/net/SocketStream.h"
 #include "src/server/net/Turns.h"
 #include "src/server/players/SignIn.h"
+#include "src/shared/records/GameSettings.h"
 #include "src/shared/records/calls/SendingTime.h"
 
 namespace Brastel {
@@ -523,7 +525,8 @@ struct HttpServer::Parts {
         if (target == "/settings") {
             // Games that are too old for all else read this.
             Json settings = server.numbers["remoteSettings"];
-            settings.Set("min_version", server.numbers["gameSettings"]["minAndroidVersion"]);
+            settings.Set(
+                "min_version", FromJson<GameSettings>(server.numbers["gameSettings"]).minAndroidVersion);
             co_return Answer(200, settings.ToString());
         }
         if (target.starts_with("/files/")) {

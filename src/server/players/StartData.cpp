@@ -17,9 +17,10 @@ namespace Brastel {
 
 namespace {
 
-// When the menu looks like that season: as long as its collection event lasts.
+// When the menu looks like that season: as long as its collection event lasts, if there is one.
 void SetTheme(const Server& server, const char* event, DateTime& start, DateTime& end) {
-    std::tie(start, end) = GetNextTime(server.clock.Now(), server.numbers["events"][event]);
+    if (const Json* rules = server.numbers["events"].Find(event))
+        std::tie(start, end) = GetNextTime(server.clock.Now(), *rules);
 }
 
 void SetSecretSkin(const Server& server, GameSettings& settings) {
