@@ -13,6 +13,7 @@
 #include "src/client/session/levels/RunUploadController.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/features/collection/CollectionPanel.h"
+#include "src/features/profile/ChangeDisplayNameUI.h"
 #include "src/features/profile/ProfileShowcaseUI.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/GameEvent.h"
@@ -343,6 +344,19 @@ TEST_F(HubTest, AProfileShowsAllShowcases) {
     std::vector<CharacterEntityView*> characters;
     stages[0]->object->CollectInTree(characters);
     EXPECT_EQ(characters.size(), 4u);  // the main one first
+    dialog.Close();
+}
+
+TEST_F(HubTest, OnlyAMadeUpNameGivesWayAsAWhole) {
+    data.User->displayName = "Player12345";
+    data.UserInventory->hasFreeNameChange = true;
+    auto& dialog = Dialogs::Get<ChangeDisplayNameUI>();
+    dialog.Open();
+    Wait(0.3);
+    const Object& field = *Seen("displayNameInputField");
+    TapAndType(field, "M");
+    TapAndType(field, "?");  // both are refused
+    EXPECT_EQ(field.Get<TextField>()->Text(), "M?");
     dialog.Close();
 }
 

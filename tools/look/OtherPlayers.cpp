@@ -83,6 +83,7 @@ void AddLevel(Server& server, const User& author, int number, const RankedLevel&
     StoredLevel level;
     level.id = "level_" + std::to_string(number + 1);
     level.version = 1 + number % 3;
+    level._versions = {level.version};
     constexpr int NAMES = std::size(LEVEL_NAMES);
     level.name = LEVEL_NAMES[number % NAMES];
     if (number >= NAMES) level.name += " " + std::to_string(number / NAMES + 1);

@@ -31,6 +31,10 @@ void ChangeDisplayNameUI::Open() {
     displayNameInputField->selectsAll = isFree;  // it was made up
 }
 
+void ChangeDisplayNameUI::OnChangeName() {
+    displayNameInputField->selectsAll = false;  // from now on it is the player's own
+}
+
 void ChangeDisplayNameUI::OnClickConfirm() {
     using namespace Constants;
     const DataController& data = Session();

@@ -15,6 +15,7 @@ public:
 
 private:
     DESCRIBED_PRIVATELY(ChangeDisplayNameUI)
+    void OnChangeName();
     void OnClickConfirm();
     void ChangeDisplayName(const std::string& displayName);
 
@@ -22,6 +23,7 @@ private:
     Ref<TextField> displayNameInputField;
 };
 DESCRIBE_DERIVED(
-    ChangeDisplayNameUI, BaseUI, descriptionLabel, confirmButtonLabel, displayNameInputField, OnClickConfirm)
+    ChangeDisplayNameUI, BaseUI, descriptionLabel, confirmButtonLabel, displayNameInputField, OnChangeName,
+    OnClickConfirm)
 
 }

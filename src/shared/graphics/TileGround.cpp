@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <set>
+#include <map>
 #include <span>
 
 #include "engine/draw/Geometry.h"
@@ -22,9 +22,9 @@ namespace {
 constexpr float BEYOND = 120;
 
 // Moves those sides of the ground outwards on which the level ends, so that no edge shows there. A roof goes
-// on upwards; what is only the highest hill, or a plain on which one runs, stays as it is: a roof has
-// something below and nothing on it. To the sides only what is wide or walled off goes on: elsewhere somebody
-// would step on it, and fall.
+// on upwards; what is only the highest hill, or a plain on which one runs, stays as it is: a roof covers all
+// that lies on the ground. To the sides only what is wide or walled off goes on: elsewhere somebody would
+// step on it, and fall.
 class Extension {
 public:
     Extension(
@@ -42,7 +42,7 @@ public:
                 hasRoom |= a.x < b.x && !(IsAt(a.y, level.min.y) && IsAt(b.y, level.min.y));
             }
         }
-        hasRoof = hasRoom && roof > level.Size().x / 2 && CoversOnly(cells, objects);
+        hasRoof = hasRoom && roof > level.Size().x / 2 && CoversAll(cells, objects);
         const float height = level.Size().y - 0.01f;
         goesLeft = isWide || (hasRoof && leftWall > height);
         goesRight = isWide || (hasRoof && rightWall > height);
@@ -56,16 +56,18 @@ public:
 private:
     static bool IsAt(float value, float side) { return std::abs(value - side) < 0.01f; }
 
-    // Whether the highest ground has objects below and none above.
-    bool CoversOnly(std::span<const Vector2Int> cells, std::span<const Vector2Int> objects) const {
-        std::set<int32_t> highest;
+    // Whether no object lies on ground under the open sky.
+    static bool CoversAll(std::span<const Vector2Int> cells, std::span<const Vector2Int> objects) {
+        std::map<int32_t, int32_t> highest;
         for (Vector2Int cell : cells) {
-            if (IsAt(float(cell.y + 1), level.max.y)) highest.insert(cell.x);
+            int32_t& y = highest.try_emplace(cell.x, cell.y).first->second;
+            y = std::max(y, cell.y);
         }
         bool covers = false;
         for (Vector2Int place : objects) {
-            if (!highest.contains(place.x)) continue;
-            if (float(place.y) > level.max.y - 0.5f) return false;
+            const auto ground = highest.find(place.x);
+            if (ground == highest.end()) continue;
+            if (place.y > ground->second) return false;
             covers = true;
         }
         return covers;

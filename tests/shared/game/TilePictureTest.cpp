@@ -93,6 +93,9 @@ TEST(TilePicture, WhatAnythingStandsOnIsNoRoof) {
     expectSky(
         Course({" C         ^ ", "#############", "             ", " F           ", "#############"}),
         "two floors");
+    expectSky(
+        Course({"   ##########", " C ##########", "###  ^      #", "#############"}),
+        "a hill that is climbed from outside");
 }
 
 }
