@@ -197,6 +197,18 @@ TEST_F(LobbyTest, AHostWhoGivesNoSignHandsOver) {
     EXPECT_EQ(Refused(ann, "lobby/joinLobby", Json::Record({{"lobbyId", lobby}})), "LOBBY_NOT_FOUND");
 }
 
+TEST_F(LobbyTest, ANameThatIsTakenAwayAlsoGoesWhenItsPlayerHasLeft) {
+    Ask(cat, "lobby/createLobby", Settings("Hello"));
+    Ask(ben, "lobby/joinLobby", Own(cat));
+    Ask(ben, "lobby/sendLobbyChatMessage", Json::Record({{"text", "Bye"}}));
+    Ask(ben, "lobby/leaveLobby");
+    const std::string name = Get<User>(ben).displayName;
+    Ask(cat, "user/resetUserDisplayName", Json::Record({{"targetUserId", ben}}));
+    const std::vector<LobbyEvent> events = Get<StoredLobby>(LobbyOf(cat)).lastEvents;
+    EXPECT_EQ(events.size(), 3u);
+    for (const LobbyEvent& event : events) EXPECT_NE(event.data["displayName"].ToText(), name);
+}
+
 TEST_F(LobbyTest, WhoeverIsBannedHoldsNobodyUp) {
     Befriend(ann, ben);
     Ask(ann, "group/createGroup");

@@ -23,7 +23,7 @@ void EditReviewUI::Open(float score, const std::string& text, Callback newCallba
     BaseUI::Open();
     callback = std::move(newCallback);
     scoreSlider->SetValueWithoutNotify(score);
-    OnChangeScore(score);
+    OnChangeScore(scoreSlider->Value());  // older ones weren't whole
     textInputField->SetText(text);
 }
 

@@ -73,7 +73,7 @@ void PenaltyItem::OnClickTooltip() {
 void ReportItem::Initialize(const UserReport& report) {
     reasonLabel->SetText(GetText(report.type));
     std::string text = report.text;
-    std::ranges::replace(text, '\n', ' ');  // so that all of it fits
+    std::ranges::replace(text, '\n', ' ');  // one report doesn't fill the screen
     textLabel->SetText(text);
     dateLabel->SetText(StringUtils::GetDateTimeString(report.date));
     contextLabel->object->SetActive(!report.messageText.empty());
@@ -84,7 +84,9 @@ void ReportItem::Initialize(const UserReport& report) {
 
 void ManagePenaltiesUI::OnCreate() {
     penaltyPool.emplace(*penaltyContainer);
-    reportRows.emplace(*reportList);
+    reportPool.emplace(*reportContainer);
+    reportPages.emplace(*reportList);
+    reportPages->onShow = [this] { reportPool->Set(reports->Rows()); };
     std::vector<Dropdown::Option> types;
     for (const auto& [name, type] : ENUM_ENTRIES<PenaltyType>)
         types.push_back({StringUtils::NicifySlug(name)});
@@ -144,7 +146,7 @@ void ManagePenaltiesUI::UpdateUI() {
     tabs->ChooseWithoutNotify(int(currentTab));
     penaltiesGo->SetActive(isPenalties);
     reportList->object->SetActive(!isPenalties);
-    if (!isPenalties) return reportRows->Show(reports);
+    if (!isPenalties) return reportPages->Show(reports);
     std::vector<UserPenalty> penalties = User.penalties;
     std::ranges::stable_sort(penalties, {}, &UserPenalty::creationDate);
     penaltyPool->Set(penalties);

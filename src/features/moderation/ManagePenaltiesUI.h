@@ -58,7 +58,7 @@ private:
 
     Ref<Label> displayNameLabel;
     Ref<ToggleGroup> tabs;
-    Ref<Object> penaltiesGo, penaltyContainer, penaltiesNoPenaltyGo;
+    Ref<Object> penaltiesGo, penaltyContainer, penaltiesNoPenaltyGo, reportContainer;
     Ref<Dropdown> penaltiesAddPenaltyTypeDropdown, penaltiesAddPenaltyTextDropdown,
         penaltiesAddPenaltyDurationDropdown;
     Ref<TextField> penaltiesAddPenaltyTextInputField;
@@ -69,12 +69,13 @@ private:
     std::vector<std::string> predefinedTexts;
     std::shared_ptr<Pages<UserReport>> reports;
     std::optional<ItemPool<PenaltyItem, UserPenalty>> penaltyPool;
-    std::optional<PagedList<ReportItem, UserReport>> reportRows;
+    std::optional<ItemPool<ReportItem, UserReport>> reportPool;
+    std::optional<PagedList<ReportItem, UserReport>> reportPages;
 };
 DESCRIBE_DERIVED(
     ManagePenaltiesUI, BaseUI, displayNameLabel, tabs, penaltiesGo, penaltyContainer, penaltiesNoPenaltyGo,
     penaltiesAddPenaltyTypeDropdown, penaltiesAddPenaltyTextDropdown, penaltiesAddPenaltyDurationDropdown,
-    penaltiesAddPenaltyTextInputField, reportList, OnChooseTab, OnChangePenaltiesTextDropdown,
-    OnClickPenaltiesAdd)
+    penaltiesAddPenaltyTextInputField, reportContainer, reportList, OnChooseTab,
+    OnChangePenaltiesTextDropdown, OnClickPenaltiesAdd)
 
 }

@@ -371,7 +371,7 @@ std::tuple<bool, const UserInventory*> CheckShopOffers(Call& call) {
 
 // --- moderators
 
-// Of a group or lobby, where a moderator may have met the name.
+// Of a group or lobby.
 template <class T>
 void RenameInChat(Store& store, const std::string& roomId, const User& user) {
     if (!store.Find<T>(roomId)) return;
@@ -385,9 +385,12 @@ void ResetUserDisplayName(Call& call, const std::string& userId) {
     User& user = EditUser(call, userId);
     EditLedger(call.store, user.id).resetNames.Set(user.displayNameSearch, call.now);
     Rename(call, user, "Player" + std::to_string(Random::Int(10000, 100000)));
-    const UserRoom& room = call.store.Get<UserRoom>(user.id);
-    RenameInChat<Group>(call.store, room.groupId, user);
-    RenameInChat<StoredLobby>(call.store, room.lobbyId, user);
+    // The moderator's own, too: whoever is named there may have left.
+    for (const std::string& memberId : {user.id, call.userId}) {
+        const UserRoom& room = call.store.Get<UserRoom>(memberId);
+        RenameInChat<Group>(call.store, room.groupId, user);
+        RenameInChat<StoredLobby>(call.store, room.lobbyId, user);
+    }
     RenewOldCopies(call.server, user.id);
     for (const std::string& id : call.store.List("runs.user", {.scope = user.id})) {
         call.store.Edit<StoredRun>(id).user.displayName = user.displayName;
