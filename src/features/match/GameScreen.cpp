@@ -236,7 +236,11 @@ void GameScreen::ChangeLevel(std::string levelId, int32_t levelVersion) {
                     LevelLoaderResult result, std::shared_ptr<Brastel::LevelData> level,
                     std::exception_ptr exception) {
         if (!IsOpen() || Context::Instance()->id != contextId) return;  // the player has gone elsewhere
-        if (level) return Screens::Instance().OpenGame(std::move(level), Context::Instance());
+        if (level) {
+            if (const StockLevel* stock = GetCatalogues().levels.Find(levelId))
+                level->UpdateLevelInfo(*stock);
+            return Screens::Instance().OpenGame(std::move(level), Context::Instance());
+        }
         ErrorHandler::HandleLevelLoaderErrorWithRetry(
             result, exception, [=, this] { ChangeLevel(levelId, levelVersion); },
             [] { Screens::Instance().OpenMenu(); });
