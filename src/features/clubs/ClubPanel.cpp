@@ -77,11 +77,16 @@ void ClubPanel::Close(std::function<void()> callback) {
     ClubPanelBase::Close(std::move(callback));
 }
 
-void ClubPanel::Renew() { IsOwnClubTab(CurrentTab) ? LoadUserClub() : clubListPage->Renew(CurrentTab); }
+// Without a spinner, so that what is read stays in its place.
+void ClubPanel::Renew() { IsOwnClubTab(CurrentTab) ? AskForUserClub() : clubListPage->Renew(CurrentTab); }
 
 void ClubPanel::LoadUserClub() {
     isLoading = true;
     UpdateUI();
+    AskForUserClub();
+}
+
+void ClubPanel::AskForUserClub() {
     ClubService::GetUserClub([self = Ref(this)](
                                  ClubServiceResult result, std::shared_ptr<ClubData> clubData,
                                  std::shared_ptr<ClubLeagueSeason> season) {

@@ -27,6 +27,7 @@ private:
     void OnClickTabPageLeft() { SetTabPage(0); }
     void OnClickTabPageRight() { SetTabPage(1); }
     void OnClickClubMenu();
+    void AskForUserClub();
     void SetTabPage(int page);
     void UpdateTabs();
     void ShowClubLog();
