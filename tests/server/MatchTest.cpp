@@ -393,6 +393,27 @@ TEST_F(MatchTest, TeamSurvivesWhileSomebodyLives) {
         << "however long others held out";
 }
 
+TEST_F(MatchTest, WhoeverFinishesAnEventRaceIsRewardedAndMayGo) {
+    server.store.Commit([&] {
+        for (const char* id : {"u1", "u2", "u3", "u4", "u5"}) server.store.Make<UserInventory>(id);
+    });
+    Make<TeamSurvivalRaceGameParams>(5, QueueType::SPACE);
+    for (int n = 1; n <= 5; ++n) Connect(n);
+    Pass(5);  // players are being shown
+    Pass(60);
+    for (size_t n : {0, 1}) connections[n]->Say(GameEvent("finish", "FINISH", {{"time", 40000}}));
+    match->Disqualify(*match->FindUser("u2"));
+    for (size_t n : {0, 2}) connections[n]->Say(Json::Record({{"type", "LEAVE"}}));
+    match->Expel(*match->FindUser("u1"));  // has joined another race
+    connections[3]->Say(GameEvent("death", "DEATH"));
+    connections[4]->Say(GameEvent("finish", "FINISH", {{"time", 50000}}));
+    std::string rewarded;
+    for (const TeamSurvivalRacePlayer& player : dynamic_cast<TeamSurvivalMatch&>(*match).GetRace().players) {
+        if (player.result && !player.result->rewards.empty()) rewarded += player.id + " ";
+    }
+    EXPECT_EQ(rewarded, "u1 u4 u5 ") << "u2 is banned, u3 has left the others alone";
+}
+
 TEST_F(MatchTest, TheSecretPortalLeadsToASkin) {
     auto begin = [&](int players, const char* levelId) {
         connections.clear();

@@ -355,10 +355,10 @@ bool LeadsPortalTo(
            GetSecretSkinWeek(server, raceDate).startDate <= server.clock.Now();
 }
 
-void RewardSecretLevel(Server& server, TeamSurvivalRace& race, const std::vector<std::string>& present) {
+void RewardSecretLevel(Server& server, TeamSurvivalRace& race, const std::vector<std::string>& rewarded) {
     const ClaimableReward reward = ReadReward(server.numbers["secretSkin"]["reward"]);
     for (TeamSurvivalRacePlayer& player : race.players) {
-        if (!Contains(present, player.id) || !server.store.Find<UserInventory>(player.id)) continue;
+        if (!Contains(rewarded, player.id) || !server.store.Find<UserInventory>(player.id)) continue;
         UserInventory& inventory = server.store.Edit<UserInventory>(player.id);
         if (!reward.IsOwned(inventory))
             player.result.emplace().rewards.push_back(Give(server, inventory, reward));
@@ -407,12 +407,12 @@ void RunCalendar(Server& server) {
     });
 }
 
-void RewardEventRace(Server& server, TeamSurvivalRace& race, const std::vector<std::string>& present) {
+void RewardEventRace(Server& server, TeamSurvivalRace& race, const std::vector<std::string>& rewarded) {
     const Json& rules = server.numbers["eventRaces"];
     const DateTime today = server.clock.Now().Date();
     for (TeamSurvivalRacePlayer& player : race.players) {
         if (!player.result) player.result.emplace();  // else it has what was behind the portal
-        if (!Contains(present, player.id) || !server.store.Find<UserInventory>(player.id)) continue;
+        if (!Contains(rewarded, player.id) || !server.store.Find<UserInventory>(player.id)) continue;
         PlayerLedger& ledger = EditLedger(server.store, player.id);
         if (ledger.eventRaceDate != today) ledger.eventRaces = 0;
         ledger.eventRaceDate = today;

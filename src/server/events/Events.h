@@ -44,15 +44,15 @@ SecretSkinWeek GetSecretSkinWeek(const Server& server, DateTime date);  // the r
 bool LeadsPortalTo(
     const Server& server, const TeamSurvivalRace& race, DateTime raceDate, const std::string& levelId,
     int levelVersion);
-// What everybody who is still there gets for the level behind the portal, if they don't have it yet.
-void RewardSecretLevel(Server& server, TeamSurvivalRace& race, const std::vector<std::string>& present);
+// What the `rewarded` users get for the level behind the portal, if they don't have it yet.
+void RewardSecretLevel(Server& server, TeamSurvivalRace& race, const std::vector<std::string>& rewarded);
 
 // Makes the events that the calendar has now or soon, and ends what is over. Again and again.
 void RunCalendar(Server& server);
 // Lets players into cups. Whoever has waited for one taps "Play" as soon as it begins: each second.
 void StartCups(Server& server);
 
-// What everybody who is still there gets for a race that was won, a few times a day.
-void RewardEventRace(Server& server, TeamSurvivalRace& race, const std::vector<std::string>& present);
+// What they get for a race that was won, a few times a day.
+void RewardEventRace(Server& server, TeamSurvivalRace& race, const std::vector<std::string>& rewarded);
 
 }

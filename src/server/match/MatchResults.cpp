@@ -357,12 +357,12 @@ void StoreTeamDuel(Server& server, RoundsRace& race) {
 }
 
 void StoreTeamSurvivalRace(
-    Server& server, TeamSurvivalRace& race, QueueType queueType, const std::vector<std::string>& present,
+    Server& server, TeamSurvivalRace& race, QueueType queueType, const std::vector<std::string>& rewarded,
     TimeSpan serverTime, bool isBehindPortal) {
     server.store.Commit([&] {
         const bool isEvent = queueType != QueueType::NONE;
-        if (isBehindPortal) RewardSecretLevel(server, race, present);
-        if (isEvent) RewardEventRace(server, race, present);
+        if (isBehindPortal) RewardSecretLevel(server, race, rewarded);
+        if (isEvent) RewardEventRace(server, race, rewarded);
         StoreMatch(server, race, UsersOf(race.players));
         // Nobody is twice as fast as the clock, which has run since before the level was on their screens.
         constexpr int64_t LONGEST_START = 5000;

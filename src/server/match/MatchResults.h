@@ -25,9 +25,9 @@ void StoreRace(Server& server, Race& race, const RunCutter& runs);
 void ReadTeamRatings(Server& server, RoundsRace& race);
 void StoreTeamDuel(Server& server, RoundsRace& race);
 
-// `present`: the users who are still there.
+// `rewarded`: the users who have done their part.
 void StoreTeamSurvivalRace(
-    Server& server, TeamSurvivalRace& race, QueueType queueType, const std::vector<std::string>& present,
+    Server& server, TeamSurvivalRace& race, QueueType queueType, const std::vector<std::string>& rewarded,
     TimeSpan serverTime, bool isBehindPortal = false);
 
 // Within a transaction: the winners of a division, best first, and at the end those of all.

@@ -109,16 +109,18 @@ void TeamSurvivalMatch::Decide() {
     }
     if (livesSomebody) return;
     if (time == 0) return End();
-    std::vector<std::string> present;
+    std::vector<std::string> rewarded;
     for (const MatchMember* member : GetPlayers()) {
-        if (!HasLeft(*member)) present.push_back(member->player.id);
+        const Fate& fate = fates[member->player.playerId];
+        const bool hasFinished = fate.time > 0 && !fate.isBanned;
+        if (hasFinished || !HasLeft(*member)) rewarded.push_back(member->player.id);
     }
     TeamSurvivalRace last = race;
     last.state = TeamSurvivalRaceState::ENDED;
     last.stateChangeDate = Now();
     last.time = time;
     Conclude<TeamSurvivalRace>(race, last, [=, this](TeamSurvivalRace& ended) {
-        StoreTeamSurvivalRace(server, ended, queueType, present, passed, isBehindPortal);
+        StoreTeamSurvivalRace(server, ended, queueType, rewarded, passed, isBehindPortal);
     });
 }
 

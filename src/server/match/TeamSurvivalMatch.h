@@ -27,6 +27,8 @@ protected:
     void OnGameEvent(MatchMember& sender, const Json& event) override;
     bool IsPlayedTogether() const override { return true; }
     void OnPresence(const MatchMember&) override { race.unreadyPlayerIds = GetMissing(); }
+    // The team keeps it.
+    void ForgetTime(const MatchMember& member) override { fates[member.player.playerId].isBanned = true; }
     uint8_t GetFrameType() const override { return 3; }
     bool IsStarting() const override { return race.state == TeamSurvivalRaceState::STARTING; }
     void Begin() override;
@@ -36,8 +38,9 @@ protected:
 private:
     struct Fate {
         bool isDead = false;
-        int64_t time = 0;  // of the finish,
-        TimeSpan passed;   // and when that was, from the level's start
+        bool isBanned = false;  // and wins nothing
+        int64_t time = 0;       // of the finish,
+        TimeSpan passed;        // and when that was, from the level's start
     };
 
     void Change(TeamSurvivalRaceState state);
