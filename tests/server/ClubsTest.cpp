@@ -3,10 +3,12 @@
 #include <set>
 
 #include "src/server/events/Rankings.h"
+#include "src/server/net/LiveUpdates.h"
 #include "src/server/players/Players.h"
 #include "src/server/social/ClubLeagues.h"
 #include "src/server/store/LevelCollections.h"
 #include "src/shared/records/levels/Run.h"
+#include "tests/server/RecordingConnection.h"
 #include "tests/server/ServerFixture.h"
 
 namespace Brastel {
@@ -162,6 +164,19 @@ TEST_F(ClubsTest, WhoIsThrownOutLeavesNothingBehind) {
     EXPECT_EQ(texts.size(), 50u);
     EXPECT_EQ(texts.front(), "Sunday at eight");
 
+    // All that ann's phone doesn't know yet, after it was without a connection.
+    int64_t known = -1;
+    const auto hear = [&] {
+        const auto phone = std::make_shared<RecordingConnection>();
+        server.live->Connect(phone, ann, "session");
+        phone->Say(Json::Record(
+            {{"type", "LISTEN"}, {"id", 1}, {"path", "clubs/" + clubId + "/events"}, {"after", known}}));
+        if (const Json* last = phone->FindLast("VALUE")) known = (*last)["version"].ToInt64();
+        return phone->Count("VALUE");
+    };
+    EXPECT_EQ(hear(), 50);
+    EXPECT_EQ(hear(), 0);
+
     Ask(ann, "club/removeUserFromClub", member);
     EXPECT_EQ(Refused(cat, "club/acceptClubInvitation", club), "INVITATION_NOT_FOUND");
     const std::string moderator = AddRacer("mod");
@@ -176,6 +191,8 @@ TEST_F(ClubsTest, WhoIsThrownOutLeavesNothingBehind) {
             EXPECT_TRUE(line["userId"] != Json(ben) || line["displayName"] == name);
         }
     });
+    EXPECT_EQ(hear(), 49);  // also that the name has gone
+    EXPECT_EQ(hear(), 0);
 }
 
 TEST_F(ClubsTest, NoModeratorJudgesAnAdminOrThemselves) {

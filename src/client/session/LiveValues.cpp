@@ -60,9 +60,10 @@ bool AddNews(std::vector<T>& events, const std::vector<T>& latest) {
         events = latest;
         return false;
     }
+    const DateTime last = events.back().date;
     const size_t count = events.size();
     for (const T& event : latest) {
-        if (event.date >= events.front().date) Put(events, event);
+        if (event.date > last || FindBy(events, &T::date, event.date)) Put(events, event);
     }
     const bool hasNews = events.size() > count;
     Trim(events);

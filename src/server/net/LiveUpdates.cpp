@@ -8,7 +8,6 @@
 #include "src/server/match/Matches.h"
 #include "src/server/players/Players.h"
 #include "src/shared/core/Find.h"
-#include "src/shared/records/Constants.h"
 
 namespace Brastel {
 
@@ -49,6 +48,10 @@ std::string LobbyFor(const std::string& userId, const std::string& text) {
         if (member.id != userId) member.token.clear();
     }
     return ToJson(lobby).ToString();
+}
+
+std::string WithoutClub(const StoredClubEvent& event) {
+    return ToJson(static_cast<const ClubChannelEvent&>(event)).ToString();
 }
 
 }
@@ -196,18 +199,19 @@ void LiveUpdates::Welcome(const Client& client, bool isNewProgram) {
     if (!own || !own->hasCome) LeaveQueue(server, client.userId);
 }
 
+// In the order in which they were written: after a cut the client asks for what follows the last one that it
+// got, and a line of yesterday may have changed since.
 void LiveUpdates::SendClubEvents(Client& client, const std::string& clubId, int64_t after) {
-    std::vector<std::string> ids = server.store.List(
-        "clubEvents",
-        {.scope = clubId, .limit = Constants::CLUB_CHANNEL_MAX_EVENT_COUNT, .descending = true});
-    std::ranges::reverse(ids);
-    for (const std::string& id : ids) {
-        const auto& event = server.store.Get<StoredClubEvent>(id);
-        if (Moment(event.date) <= after) continue;
-        SendValue(
-            client, "clubs/" + clubId + "/events", Moment(event.date),
-            ToJson(static_cast<const ClubChannelEvent&>(event)).ToString());
+    std::vector<std::pair<int64_t, std::string>> events;
+    for (const std::string& id : server.store.List("clubEvents", {.scope = clubId})) {
+        auto [text, version] = server.store.FindText(Collection<StoredClubEvent>::NAME, id);
+        if (version > after) events.emplace_back(version, std::move(text));
     }
+    std::ranges::sort(events);
+    for (const auto& [version, text] : events)
+        SendValue(
+            client, "clubs/" + clubId + "/events", version,
+            WithoutClub(FromJson<StoredClubEvent>(Json::Parse(text))));
 }
 
 bool LiveUpdates::MayRead(const std::string& userId, const std::string& path) {
@@ -283,9 +287,9 @@ void LiveUpdates::PublishClubEvent(const Written& record) {
     const std::string path = "clubs/" + event._clubId + "/events";
     const auto found = listeners.find(path);
     if (found == listeners.end()) return;
-    const std::string text = ToJson(static_cast<const ClubChannelEvent&>(event)).ToString();
+    const std::string text = WithoutClub(event);
     for (Client* client : found->second) {
-        if (MayRead(client->userId, path)) SendValue(*client, path, Moment(event.date), text);
+        if (MayRead(client->userId, path)) SendValue(*client, path, record.version, text);
     }
 }
 

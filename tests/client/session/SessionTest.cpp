@@ -242,15 +242,17 @@ TEST_F(SessionTest, FollowsFriendsGroupAndChat) {
     Tell("userRooms/U", Json::Record({{"groupId", "G"}}));
     EXPECT_EQ(badges.GetAlert("friends"), 1);
     BadgeController::Instance().ClearAlert("groupEvents");
-    Tell("groups/G", group({1, 2}));
+    Tell("groups/G", group({1, 3}));
     EXPECT_TRUE(data.IsGroupLeader());
     EXPECT_EQ(badges.GetAlert("groupEvents"), 0);  // what was said before is no news
-    Tell("groups/G", group({1, 2, 3}));
+    Tell("groups/G", group({1, 2, 3}));            // what another group has said meanwhile is no news either
+    EXPECT_EQ(badges.GetAlert("groupEvents"), 0);
+    Tell("groups/G", group({1, 2, 3, 4}));
     EXPECT_EQ(badges.GetAlert("groupEvents"), 1);
     Tell("userRooms/U", Json::Record());
     EXPECT_FALSE(data.Group);
     EXPECT_EQ(badges.GetAlert("friends"), 0);
-    EXPECT_EQ(heard, "none0 G2 G3 none0 ");
+    EXPECT_EQ(heard, "none0 G2 G2 G3 none0 ");
 
     const auto tellInvitations = [&](Json invitations) {
         Tell("userFriendships/U", Json::Record({{"invitations", std::move(invitations)}}));
