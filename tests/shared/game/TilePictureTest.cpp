@@ -76,9 +76,19 @@ TEST(TilePicture, OnlyARoofGoesOnUpwardsAndOnlyAWallToTheSide) {
         EXPECT_FALSE(isCovered(plain, {2.5f, 5}));
         EXPECT_FALSE(isCovered(plain, {9.5f, 0.4f})) << "whoever steps there falls";
     }
-    const Course cave({"  tT  ", "######", "#C   #", "######"});
-    EXPECT_TRUE(isCovered(cave, {2.5f, 5})) << "texts and areas stand on nothing";
-    EXPECT_TRUE(isCovered(cave, {9.5f, 0.4f}));
+    {
+        const Course cave({"  tT  ", "######", "#C   #", "######"});
+        EXPECT_TRUE(isCovered(cave, {2.5f, 5})) << "texts and areas stand on nothing";
+        EXPECT_TRUE(isCovered(cave, {9.5f, 0.4f}));
+    }
+    const Course holed(
+        {"#####   #####",  //
+         "#####   #####",  //
+         "#####   #####",  //
+         "#           #",  //
+         "#C    ^    F#",  //
+         "#############"});
+    EXPECT_TRUE(isCovered(holed, {2.5f, 9})) << "nobody climbs out";
 }
 
 // Whoever draws a first level sees in its test what the editor shows.
