@@ -30,8 +30,18 @@ void Any(const Json& json) {
     FromJson<T>(json);
 }
 
-// What something is divided by, or what brings it to an end.
-void AtLeastOne(const Json& json) { Require(json.ToInt32() >= 1, "at least 1"); }
+template <int LOWEST>
+void AtLeast(const Json& json) {
+    Require(json.ToInt32() >= LOWEST, "at least " + std::to_string(LOWEST));
+}
+template <int HIGHEST>
+void AtMost(const Json& json) {
+    Require(json.ToInt32() <= HIGHEST, "at most " + std::to_string(HIGHEST));
+}
+
+constexpr int MOST_DAYS = 1'000'000;  // their end is a date, too
+constexpr int MOST_RUNNERS = 255;     // frames name them by a byte
+constexpr int MOST_DRAWS = 10'000;    // while somebody opens a box, all others wait
 
 // What is drawn from.
 void Filled(const Json& json) { Require(!json.GetElements().empty(), "a list that isn't empty"); }
@@ -71,6 +81,24 @@ void Day(const Json& json) {
 
 void Text(const Json& json) { json.ToText(); }
 
+// What comes as a race or a run ends. There is nobody to ask then, and a reward that can't be made would
+// leave them without a result.
+void Won(const Json& json) {
+    const auto type = FromJson<ClaimableReward>(json).type;
+    Require(type != ClaimableRewardType::CHOOSABLE_MATERIAL, "something that needs no choice");
+    if (type == ClaimableRewardType::BLUEPRINT_FROM_RARITY) FromJson<Rarity>(json["subType"]);
+}
+
+// What a box holds in place of a blueprint, by its rarity. In the end there are coins.
+void Replacements(const Json& json) {
+    for (const auto& [rarity, value] : ENUM_ENTRIES<Rarity>) {
+        std::string_view instead = rarity;
+        for (size_t n = 0; n < json.GetMembers().size() && instead != "COINS"; ++n)
+            instead = json[instead].ToText();
+        Require(instead == "COINS", "less and less rare, and at last COINS");
+    }
+}
+
 // One line of a box. What has a rarity is drawn by it, and only blueprints come one by one.
 void BoxLine(const Json& json) {
     const auto type = FromJson<RewardItemType>(json["type"]);
@@ -96,7 +124,7 @@ void Version(const Json& json) {
 
 // --- The entries ------------------------------------------------------------------------------------------
 
-// "*" is each element of a list, or each member of a record but for "about", which is for people.
+// "*" is each element of a list, or each member of a record.
 struct Rule {
     void (*check)(const Json&);
     std::vector<std::string_view> entries;
@@ -107,21 +135,28 @@ constexpr bool MAY_BE_MISSING = true;
 std::vector<Rule> GetRules() {
     return {
         {Events, {"events"}},
-        {AtLeastOne,
+        // What something is divided by, or what brings it to an end.
+        {AtLeast<1>,
          {"season.days", "mainRace.durationSeconds", "mainRace.largestParty",
           "competitive.COMPETITIVE_1V1.durationSeconds", "competitive.COMPETITIVE_2V2.rounds",
           "competitive.COMPETITIVE_2V2.longestRoundSeconds", "cup.divisionSize",
           "rankedLevels.championMedalPlaces", "shop.dailyOffers.refreshHours", "shop.skinOffers.refreshHours",
           "clubs.league.seasonDays", "clubs.league.groupSize"}},
-        {AtLeastOne, {"cup.eliminationAmounts.*"}, MAY_BE_MISSING},
+        {AtLeast<1>, {"cup.eliminationAmounts.*"}, MAY_BE_MISSING},
+        {AtLeast<0>, {"mainRace.runners"}},
+        {AtMost<MOST_RUNNERS>, {"mainRace.runners"}},
+        {AtMost<MOST_DRAWS>, {"boxes.kinds.*.draws"}},
+        {AtMost<MOST_DAYS>,
+         {"season.days", "secretSkin.days", "events.*.days", "shop.specialOffers.*.shownAfterDays",
+          "shop.specialOffers.*.days", "clubs.league.seasonDays", "clubs.league.runningDays"}},
         {Filled,
          {"mainRace.leagues", "mainRace.leagues.*.byPlace", "mainRace.xpByPlace", "mainRace.tokensByPlace",
           "boxes.kinds.*.chances", "ads.offer.chances"}},
         {Any<int>,
          {"season.trophyReset.above", "season.trophyReset.platinumTrophiesForEach", "season.placesWithBadge",
-          "mainRace.runners", "mainRace.leagues.*.byPlace.*", "mainRace.leagues.*.unplaced",
-          "mainRace.leavingOnTop", "mainRace.xpByPlace.*", "mainRace.tokensByPlace.*",
-          "mainRace.tokensForNewLeague", "mainRace.unfairRace.trophiesAboveOwn", "tokens.refillEveryHours"}},
+          "mainRace.leagues.*.byPlace.*", "mainRace.leagues.*.unplaced", "mainRace.leavingOnTop",
+          "mainRace.xpByPlace.*", "mainRace.tokensByPlace.*", "mainRace.tokensForNewLeague",
+          "mainRace.unfairRace.trophiesAboveOwn", "tokens.refillEveryHours"}},
         {Any<int>,
          {"competitive.startRating", "competitive.factor", "competitive.lowest", "competitive.leagueSteps.*",
           "competitive.placesWithBadge", "competitive.COMPETITIVE_1V1.largestParty",
@@ -129,9 +164,9 @@ std::vector<Rule> GetRules() {
           "competitive.COMPETITIVE_2V2.pointsByPlace.*"}},
         {Any<int>,
          {"eventRaces.teamSize", "eventRaces.largestParty", "eventRaces.winnerTeamCount",
-          "eventRaces.rewardedRacesADay", "secretSkin.days", "secretSkin.players",
-          "cup.qualificationDuration", "cup.roundDuration", "cup.winners", "events.*.days",
-          "gameSettings.currentGeneration", "serverConstants.maxReplaySize", "serverConstants.maxLobbySize",
+          "eventRaces.rewardedRacesADay", "secretSkin.players", "cup.qualificationDuration",
+          "cup.roundDuration", "cup.winners", "gameSettings.currentGeneration",
+          "serverConstants.maxReplaySize", "serverConstants.maxLobbySize",
           "serverConstants.maxLobbyTeamCount", "serverConstants.runLeaderboardCacheEntryCount"}},
         {Any<int>,
          {"competitive.COMPETITIVE_1V1.smallestParty", "competitive.COMPETITIVE_2V2.smallestParty",
@@ -139,13 +174,11 @@ std::vector<Rule> GetRules() {
           "cup.maxPlayers", "cup.eliminationSteps.*", "events.CHRISTMAS.biscuits"},
          MAY_BE_MISSING},
         {Any<int>,
-         {"boxes.kinds.*.draws", "boxes.kinds.BOX.draws", "boxes.kinds.BIG_BOX.draws",
-          "boxes.kinds.MEGA_BOX.draws", "boxes.kinds.MEGA_BOX_EPIC.draws", "shop.dailyOffers.slots.*.*.price",
-          "shop.skinOffers.skins", "shop.skinOffers.others", "shop.skinOffers.prices.*.*",
-          "shop.specialOffers.*.shownAfterDays", "shop.specialOffers.*.days", "ads.offer.afterRaces",
-          "ads.offer.hoursBetween", "ads.offer.minutes", "clubs.league.runningDays", "clubs.league.levels",
-          "clubs.league.runsThatCount", "clubs.league.missingRunSeconds",
-          "clubs.league.rewards.*.leagues.*"}},
+         {"boxes.kinds.BOX.draws", "boxes.kinds.BIG_BOX.draws", "boxes.kinds.MEGA_BOX.draws",
+          "boxes.kinds.MEGA_BOX_EPIC.draws", "shop.dailyOffers.slots.*.*.price", "shop.skinOffers.skins",
+          "shop.skinOffers.others", "shop.skinOffers.prices.*.*", "ads.offer.afterRaces",
+          "ads.offer.hoursBetween", "ads.offer.minutes", "clubs.league.levels", "clubs.league.runsThatCount",
+          "clubs.league.missingRunSeconds", "clubs.league.rewards.*.leagues.*"}},
         {Any<double>,
          {"season.trophyReset.share", "mainRace.unfairRace.lossShare", "competitive.resetShare",
           "rankedLevels.maxSpeedPoints", "rankedLevels.slowestOfAuthorTime", "rankedLevels.quadraticConstant",
@@ -157,9 +190,8 @@ std::vector<Rule> GetRules() {
         {Any<std::string>, {"promoCodes.*.requiredAppVersion"}},
         {Text,
          {"mainRace.leagues.*.id", "eventRaces.levels.HALLOWEEN.*", "eventRaces.levels.CHRISTMAS.*",
-          "eventRaces.levels.SPACE.*", "secretSkin.portalLevelId", "secretSkin.levelId",
-          "boxes.whenAllBlueprintsOwned.EPIC", "boxes.whenAllBlueprintsOwned.RARE",
-          "boxes.whenAllBlueprintsOwned.COMMON", "promoCodes.*.id", "refusedWords.*", "emotes.*"}},
+          "eventRaces.levels.SPACE.*", "secretSkin.portalLevelId", "secretSkin.levelId", "promoCodes.*.id",
+          "refusedWords.*", "emotes.*"}},
 
         {Name<ClaimableRewardType>, {"ads.duplicateReward.kinds.*", "clubs.league.rewards.*.byPlace.*"}},
         {Name<ClaimableRewardType>,
@@ -169,10 +201,11 @@ std::vector<Rule> GetRules() {
           "gifts.preregistrationBesidesTheSkin.*.type", "promoCodes.*.reward.type",
           "events.*.shop.offers.*.claimableRewardType"},
          MAY_BE_MISSING},
+        {Won, {"eventRaces.reward", "secretSkin.reward", "medals.*.*"}},
+        {Replacements, {"boxes.whenAllBlueprintsOwned"}},
         {Any<ClaimableReward>,
-         {"eventRaces.reward", "secretSkin.reward", "medals.*.*", "shop.dailyOffers.slots.*.*.reward",
-          "ads.offer.chances.*.reward", "gifts.freeStuff.*", "gifts.adsUpdate",
-          "gifts.preregistrationBesidesTheSkin.*", "promoCodes.*.reward"}},
+         {"shop.dailyOffers.slots.*.*.reward", "ads.offer.chances.*.reward", "gifts.freeStuff.*",
+          "gifts.adsUpdate", "gifts.preregistrationBesidesTheSkin.*", "promoCodes.*.reward"}},
         {Names<ClaimableRewardType>, {"shop.skinOffers.prices"}},
         {Name<RewardItemType>,
          {"boxes.kinds.*.chances.*.type", "boxes.kinds.*.lastDraw.type"},
@@ -188,6 +221,7 @@ std::vector<Rule> GetRules() {
         {Any<std::vector<PromoCode>>, {"promoCodes"}},
         {Any<std::vector<GlobalNotification>>, {"globalNotifications"}},
         {Any<OrderedMap<int, std::vector<int>>>, {"clubs.league.promotionTable"}},
+        {Any<LocalizedTexts>, {"clubs.league.notification"}},
         {Any<GameSettings>, {"gameSettings"}},
         {Any<ServerConstants>, {"serverConstants"}},
     };
@@ -211,27 +245,36 @@ void Check(const Json& json, std::string_view entry, const Rule& rule) {
     }
     bool isThere = name == "*";
     for (const Json::Member& member : json.GetMembers()) {
-        if (name == "*" ? member.name == "about" : member.name != name) continue;
+        if (name != "*" && member.name != name) continue;
         go(member.value, member.name);
         isThere = true;
     }
     if (!isThere && !rule.mayBeMissing) throw JsonError("is missing", std::string(name));
 }
 
+void RemoveNotes(Json& json) {
+    if (json.GetKind() == Json::Kind::LIST) {
+        for (Json& element : json.GetElements()) RemoveNotes(element);
+    } else if (json.GetKind() == Json::Kind::RECORD) {
+        json.Remove("about");
+        for (Json::Member& member : json.GetMembers()) RemoveNotes(member.value);
+    }
 }
 
-void CheckNumbers(const Json& numbers) {
+}
+
+Json TakeNumbers(Json file) {
+    RemoveNotes(file);
     for (const Rule& rule : GetRules()) {
-        for (const std::string_view entry : rule.entries) Check(numbers, entry, rule);
+        for (const std::string_view entry : rule.entries) Check(file, entry, rule);
     }
+    return file;
 }
 
 Json ReadNumbers() {
     const std::string file = "/server/numbers.json";
     try {
-        Json numbers = Json::Parse(Files::ReadText(Folders::Content() + file));
-        CheckNumbers(numbers);
-        return numbers;
+        return TakeNumbers(Json::Parse(Files::ReadText(Folders::Content() + file)));
     } catch (const JsonError& error) {
         // The build has copied the one that people change.
         throw NumbersError("content" + file + ": " + error.what());

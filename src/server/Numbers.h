@@ -10,6 +10,7 @@ namespace Brastel {
 BRASTEL_ERROR(NumbersError)  // names the file, the entry and what it must be; also for the catalogues
 
 Json ReadNumbers();
-void CheckNumbers(const Json& numbers);  // a JsonError names the entry
+// Without "about", which is for people, wherever it stands. A JsonError names the entry that can't be meant.
+Json TakeNumbers(Json file);
 
 }

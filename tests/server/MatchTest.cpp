@@ -235,6 +235,44 @@ TEST_F(MatchTest, ACutConnectionCostsNoRun) {
     EXPECT_TRUE(second.players[0].disconnected);
 }
 
+TEST_F(MatchTest, WhoeverStaysToTheEndNeedntWaitForTheResult) {
+    const Json leave = Json::Record({{"type", "LEAVE"}});
+    MakeRace(2, QueueType::COMPETITIVE_1V1);
+    RecordingConnection& lost = Connect(1);
+    RecordingConnection& other = Connect(2);
+    Pass(0);
+    Pass(4);
+    Pass(59);
+    lost.Close(1006);
+    Pass(5);
+    other.Say(leave);
+    Pass(10);
+    const auto& race = dynamic_cast<RaceMatch&>(*match).GetRace();
+    ASSERT_EQ(race.state, RaceState::ENDED);
+    EXPECT_TRUE(race.players[0].disconnected);
+    EXPECT_FALSE(race.players[1].disconnected);
+
+    connections.clear();
+    Make<RoundsRaceGameParams>(4, QueueType::COMPETITIVE_2V2, [](RoundsRaceGameParams& params) {
+        params.roundCount = 1;
+        params.maxRoundDurationSeconds = 30;
+    });
+    for (int n = 1; n <= 4; ++n) Connect(n);
+    Pass(5);
+    Pass(5);
+    Pass(10);
+    Pass(20);
+    for (size_t n : {0, 2}) {  // a team
+        connections[n]->Say(Json::Record({{"type", "RUN"}, {"round", 0}, {"time", 15000}}));
+        connections[n]->Say(leave);
+    }
+    Pass(12);
+    const RoundsRace& rounds = dynamic_cast<RoundsMatch&>(*match).GetRace();
+    ASSERT_EQ(rounds.state, RoundsRaceState::ROUND_END);
+    EXPECT_EQ(rounds.GetTeamWithId(1)->position, 0);
+    EXPECT_EQ(rounds.GetTeamWithId(2)->position, 1);
+}
+
 TEST_F(MatchTest, WhoSleepsThroughTheEndIsToldLater) {
     MakeRace(2, QueueType::MAIN);
     const std::array lines{&Connect(1), &Connect(2)};

@@ -11,7 +11,7 @@ namespace {
 
 std::string FindProblem(const Json& numbers) {
     try {
-        CheckNumbers(numbers);
+        TakeNumbers(numbers);
         return "";
     } catch (const JsonError& error) {
         return error.what();
@@ -57,6 +57,13 @@ TEST(Numbers, WhatCantBeMeantIsNamed) {
         {{"events.PIRATE.starts", "\"2-14\""}, "events.PIRATE.starts: must be a day of every year"},
         {{"events.PIRATE.starts", "\"02-29\""}, "events.PIRATE.starts: must be a day of every year"},
         {{"gameSettings.minAndroidVersion", "\"2\""}, "gameSettings.minAndroidVersion: must be a version"},
+        {{"mainRace.runners", "-1"}, "mainRace.runners: must be at least 0"},
+        {{"secretSkin.days", "99999999"}, "secretSkin.days: must be at most 1000000"},
+        {{"eventRaces.reward.type", "\"CHOOSABLE_MATERIAL\""}, "eventRaces.reward: must be something that"},
+        {{"medals.daily.GOLD", R"({"type": "BLUEPRINT_FROM_RARITY", "rarity": "RARE"})"},
+         "medals.daily.GOLD.subType: the member is missing"},
+        {{"boxes.whenAllBlueprintsOwned.RARE", "\"EPIC\""}, "boxes.whenAllBlueprintsOwned: must be less"},
+        {{"clubs.league.notification", nullptr}, "clubs.league.notification: is missing"},
         {{"shop.dailyOffers.refreshHours", nullptr}, "shop.dailyOffers.refreshHours: is missing"},
         {{"secretSkin", nullptr}, "secretSkin: is missing"},
         {{"events.PIRATES", "{}"}, "events.PIRATES: must be one of PIRATE, "},
@@ -79,7 +86,9 @@ TEST(Numbers, WhatAHostMayWantIsTaken) {
         {"shop.dailyOffers.slots", "[]"},
         {"shop.skinOffers.prices", "{}"},
         {"ads.offer.hoursBetween", "99999999"},
-        {"gifts.freeStuff.about", "\"for our guests\""},
+        {"events.about", "\"for our guests\""},
+        {"shop.skinOffers.prices.SKIN.about", "\"cheap\""},
+        {"medals.daily", nullptr},
         {"events.PIRATE", nullptr},
         {"events.HALLOWEEN", nullptr},
         {"cup.eliminationAmounts", nullptr},

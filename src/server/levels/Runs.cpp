@@ -168,11 +168,12 @@ PaidMedals PayMedals(
     PaidMedals paid;
     const char* pay = GetMedalPay(level.kind, IsDaily(server, level.id, date));
     if (!pay) return paid;
-    const Json& rewards = server.numbers["medals"][pay];
+    const Json* rewards = server.numbers["medals"].Find(pay);
+    if (!rewards) return paid;
     LevelProgress& progress = server.store.Edit<UserProgressPart>(userId).levelProgresses[level.id];
     std::vector<ClaimableReward> due;
     for (int32_t number = int32_t(progress.rewardedMedalType) + 1; number <= int32_t(reached); ++number) {
-        const Json* reward = rewards.Find(EnumName(MedalType(number)));
+        const Json* reward = rewards->Find(EnumName(MedalType(number)));
         if (!reward) continue;
         due.push_back(ReadReward(*reward));
         paid.medal = progress.rewardedMedalType = MedalType(number);

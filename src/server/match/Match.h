@@ -52,6 +52,10 @@ public:
     // Has said so, or been without a connection for longer than it takes to come back. Whatever counts
     // results asks here: a connection that is cut for some seconds costs nothing.
     bool HasLeft(const MatchMember& member) const;
+    // Not who has stayed until the time was up, and only doesn't wait for the result.
+    bool HasLeftBefore(const MatchMember& member, DateTime end) const {
+        return HasLeft(member) && member.connectionDate < end;
+    }
     // Has come, and it runs or was over a moment ago.
     bool IsPlayedBy(const MatchMember& member) const;
     // Somebody else has no duel if this one doesn't come.

@@ -86,8 +86,9 @@ void RaceMatch::GoOn() {
 
 void RaceMatch::End() {
     Race last = race;
+    const DateTime timeIsUp = race.startDate + TimeSpan::FromSeconds(race.durationSeconds);
     for (const MatchMember* member : GetPlayers())
-        last.GetPlayerWithId(member->player.playerId)->disconnected = HasLeft(*member);
+        last.GetPlayerWithId(member->player.playerId)->disconnected = HasLeftBefore(*member, timeIsUp);
     last.state = RaceState::ENDED;
     last.endDate = Now();
     Conclude<Race>(race, last, [this](Race& ended) { StoreRace(server, ended, cutter); });

@@ -86,11 +86,14 @@ void RoundsMatch::OnGameEvent(MatchMember& sender, const Json& event) {
     }
 }
 
+bool RoundsMatch::HasEnded(const MatchMember& member) const {
+    const int playerId = member.player.playerId;
+    return dead.contains(playerId) || race.GetPlayerWithId(playerId)->time > 0;
+}
+
 bool RoundsMatch::HaveAllEnded() const {
-    return std::ranges::all_of(GetPlayers(), [&](const MatchMember* member) {
-        const int playerId = member->player.playerId;
-        return HasLeft(*member) || dead.contains(playerId) || race.GetPlayerWithId(playerId)->time > 0;
-    });
+    return std::ranges::all_of(
+        GetPlayers(), [&](const MatchMember* member) { return HasLeft(*member) || HasEnded(*member); });
 }
 
 // In a lobby there are as many points as players that one can beat.
@@ -104,10 +107,11 @@ int RoundsMatch::GetPoints(int position) const {
 
 void RoundsMatch::CountRound() {
     for (RoundsRacePlayer* player : GetRacePlayers()) player->points.push_back(GetPoints(player->position));
-    // A team that has left altogether is last.
+    const DateTime timeIsUp = race.stateChangeDate + TimeSpan::FromSeconds(race.maxRoundDurationSeconds);
+    // A team that has left altogether is last, unless it has run to the end and only didn't wait for it.
     auto rankOf = [&](const RoundsRaceTeam& team) {
         const bool isGone = std::ranges::all_of(GetPlayers(), [&](const MatchMember* member) {
-            return member->teamId != team.id || HasLeft(*member);
+            return member->teamId != team.id || (HasLeftBefore(*member, timeIsUp) && !HasEnded(*member));
         });
         return std::pair(isGone, -team.GetPoints());
     };

@@ -32,6 +32,7 @@ private:
     void Change(RoundsRaceState state);
     void PrepareRound();
     void CountRound();
+    bool HasEnded(const MatchMember& member) const;  // this round, with or without a time
     bool HaveAllEnded() const;
     int GetPoints(int position) const;
     std::vector<RoundsRacePlayer*> GetRacePlayers();

@@ -34,7 +34,8 @@ bool ShowsNothing(std::string_view text) {
 bool HasRefusedWord(const Server& server, std::string_view text) {
     const std::string lower = ToLower(text);
     return std::ranges::any_of(server.numbers["refusedWords"].GetElements(), [&](const Json& word) {
-        return lower.find(word.ToText()) != std::string::npos;
+        const std::string refused = ToLower(word.ToText());
+        return !refused.empty() && lower.find(refused) != std::string::npos;
     });
 }
 
