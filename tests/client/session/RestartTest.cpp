@@ -126,6 +126,27 @@ TEST_F(RestartTest, ANewSeasonComesOnTheWayBackToTheMenu) {
     EXPECT_GT(data.CurrentSeason->endDate, ServerTime::Now());
 }
 
+TEST_F(RestartTest, WhoeverIsBannedMeanwhileLearnsWhy) {
+    const auto setPenalties = [&](std::vector<UserPenalty> penalties) {
+        server->Run([&](Server& own) {
+            own.store.Commit([&] { own.store.Edit<User>(data.User->id).penalties = penalties; });
+        });
+    };
+    setPenalties(
+        {{.id = "ban",
+          .type = PenaltyType::TEMPORARY_BAN,
+          .endDate = ServerTime::Now() + TimeSpan::FromHours(1),
+          .text = "You shouted at everybody"}});
+    Dialogs::Get<MenuUIBase>().JoinQueue(QueueType::MAIN, true);
+    WaitUntil([&] { return CanRead(Localization::Get("result_user_banned")); });
+    Wait(0.5);
+    TapText(Localization::Get("ok"));
+    WaitUntil([&] { return CanRead("You shouted at everybody"); });
+    setPenalties({});
+    start.Restart();
+    WaitUntil([] { return Screens::Instance().CurrentScreen() != nullptr; });
+}
+
 TEST_F(RestartTest, WhoeverComesNextBeginsAnew) {
     Screen* menu = Screens::Instance().CurrentScreen();
     const std::string player = data.User->id;
