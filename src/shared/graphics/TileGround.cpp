@@ -20,8 +20,8 @@ namespace {
 
 // Farther than anyone sees from within the level.
 constexpr float BEYOND = 120;
-constexpr int32_t TOO_HIGH = 5;       // cells; nobody jumps on to what is that much higher
-constexpr int32_t WIDEST_SHAFT = 16;  // cells on each side of what lies in it
+constexpr int32_t TOO_HIGH = 5;        // cells; nobody jumps on to what is that much higher
+constexpr int32_t FARTHEST_WALL = 16;  // cells on each side of what lies in a shaft
 
 // Moves those sides of the ground outwards on which the level ends, so that no edge shows there. A roof goes
 // on upwards; what is only the highest hill, or a plain on which one runs, stays as it is: a roof covers all
@@ -81,7 +81,7 @@ private:
     static bool IsInShaft(const Heights& highest, Vector2Int place) {
         const auto hasWall = [&](int32_t direction) {
             int64_t reached = int64_t(place.y) - 1;
-            for (int32_t distance = 1; distance <= WIDEST_SHAFT; ++distance) {
+            for (int32_t distance = 1; distance <= FARTHEST_WALL; ++distance) {
                 const auto ground = highest.find(int64_t(place.x) + direction * distance);
                 if (ground == highest.end()) continue;
                 if (ground->second - reached >= TOO_HIGH) return true;
