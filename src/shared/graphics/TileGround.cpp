@@ -20,13 +20,11 @@ namespace {
 
 // Farther than anyone sees from within the level.
 constexpr float BEYOND = 120;
-constexpr int32_t TOO_HIGH = 5;        // cells; nobody jumps on to what is that much higher
-constexpr int32_t FARTHEST_WALL = 16;  // cells on each side of what lies in a shaft
 
 // Moves those sides of the ground outwards on which the level ends, so that no edge shows there. A roof goes
 // on upwards; what is only the highest hill, or a plain on which one runs, stays as it is: a roof covers all
-// that lies on the ground, but for what lies below its holes. To the sides only what is wide or walled off
-// goes on: elsewhere somebody would step on it, and fall.
+// that lies on the ground. To the sides only what is wide or walled off goes on: elsewhere somebody would
+// step on it, and fall.
 class Extension {
 public:
     Extension(
@@ -58,38 +56,21 @@ public:
 private:
     static bool IsAt(float value, float side) { return std::abs(value - side) < 0.01f; }
 
-    using Heights = std::map<int64_t, int64_t>;  // the highest cell of each column
-
-    // Whether no object lies on ground under the open sky, from where one could get on top.
+    // Whether no object lies on ground under the open sky.
     static bool CoversAll(std::span<const Vector2Int> cells, std::span<const Vector2Int> objects) {
-        Heights highest;
+        std::map<int32_t, int32_t> highest;
         for (Vector2Int cell : cells) {
-            int64_t& y = highest.try_emplace(cell.x, cell.y).first->second;
-            y = std::max<int64_t>(y, cell.y);
+            int32_t& y = highest.try_emplace(cell.x, cell.y).first->second;
+            y = std::max(y, cell.y);
         }
         bool covers = false;
         for (Vector2Int place : objects) {
             const auto ground = highest.find(place.x);
             if (ground == highest.end()) continue;
-            if (place.y > ground->second && !IsInShaft(highest, place)) return false;
+            if (place.y > ground->second) return false;
             covers = true;
         }
         return covers;
-    }
-
-    // Below a hole in a roof, between walls that nobody climbs.
-    static bool IsInShaft(const Heights& highest, Vector2Int place) {
-        const auto hasWall = [&](int32_t direction) {
-            int64_t reached = int64_t(place.y) - 1;
-            for (int32_t distance = 1; distance <= FARTHEST_WALL; ++distance) {
-                const auto ground = highest.find(int64_t(place.x) + direction * distance);
-                if (ground == highest.end()) continue;
-                if (ground->second - reached >= TOO_HIGH) return true;
-                reached = std::max(reached, ground->second);
-            }
-            return false;
-        };
-        return hasWall(-1) && hasWall(1);
     }
 
     Vector2 WayOut(Vector2 point) const {

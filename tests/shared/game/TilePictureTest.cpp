@@ -76,19 +76,9 @@ TEST(TilePicture, OnlyARoofGoesOnUpwardsAndOnlyAWallToTheSide) {
         EXPECT_FALSE(isCovered(plain, {2.5f, 5}));
         EXPECT_FALSE(isCovered(plain, {9.5f, 0.4f})) << "whoever steps there falls";
     }
-    {
-        const Course cave({"  tT  ", "######", "#C   #", "######"});
-        EXPECT_TRUE(isCovered(cave, {2.5f, 5})) << "texts and areas stand on nothing";
-        EXPECT_TRUE(isCovered(cave, {9.5f, 0.4f}));
-    }
-    const Course holed(
-        {"#####   #####",  //
-         "#####   #####",  //
-         "#####   #####",  //
-         "#           #",  //
-         "#C    ^    F#",  //
-         "#############"});
-    EXPECT_TRUE(isCovered(holed, {2.5f, 9})) << "nobody climbs out";
+    const Course cave({"  tT  ", "######", "#C   #", "######"});
+    EXPECT_TRUE(isCovered(cave, {2.5f, 5})) << "texts and areas stand on nothing";
+    EXPECT_TRUE(isCovered(cave, {9.5f, 0.4f}));
 }
 
 // Whoever draws a first level sees in its test what the editor shows.
@@ -106,6 +96,15 @@ TEST(TilePicture, WhatAnythingStandsOnIsNoRoof) {
     expectSky(
         Course({"   ##########", " C ##########", "###  ^      #", "#############"}),
         "a hill that is climbed from outside");
+    expectSky(
+        Course(
+            {"###    ######   ###",  //
+             "###    ######   ###",  //
+             "###    ######   ###",  //
+             "#      ######   ###",  //
+             "# C  B ###### F ###",  //
+             "###################"}),
+        "a hill over which a bumper throws");
 }
 
 }
