@@ -90,7 +90,7 @@ protected:
                 player.id = "u" + std::to_string(n);
                 player.displayName = "Racer " + std::to_string(n);
                 player.skin = "default";
-                tokens.push_back(made.matches->EnterCup(event.id, player));
+                made.store.Commit([&] { tokens.push_back(made.matches->EnterCup(event.id, player)); });
             }
         });
         Open(params, ContextOrigin::EVENT, tokens[0]);

@@ -601,7 +601,8 @@ protected:
     RecordingConnection& Enter(const std::string& userId) {
         Player player;
         player.id = userId;
-        cup->Enter(player, "t" + std::to_string(match->GetMembers().size() + 1));
+        server.store.Commit(
+            [&] { cup->Enter(player, "t" + std::to_string(match->GetMembers().size() + 1)); });
         return Connect(int(match->GetMembers().size()));
     }
     Cup See(int player) { return cup->GetCup(*match->FindToken("t" + std::to_string(player))); }
@@ -644,6 +645,18 @@ TEST_F(CupTest, TwoPlayersNeedOneRound) {
     EXPECT_EQ(end.GetWinnerWithId(1, 0)->position, 0);
     Pass(20);
     EXPECT_EQ(See(1).state, CupState::ENDED);
+}
+
+TEST_F(CupTest, AServerThatIsKilledForgetsNoQualification) {
+    Begin(3);
+    Race(1, 30000);
+    Race(2, 25000);
+    connections.clear();
+    Begin(2);
+    EXPECT_EQ(See(1).time, 30000);
+    EXPECT_EQ(See(1).position, 1);
+    Pass(102);
+    EXPECT_EQ(See(2).playerCount, 2) << "both have qualified";
 }
 
 TEST_F(CupTest, ACutConnectionPutsNobodyOut) {
@@ -891,7 +904,9 @@ TEST_F(FullDiskTest, ACupThrowsNobodyOutTwice) {
         AddPlayer(id);
         Player player;
         player.id = id;
-        Connect(server.matches->EnterCup("cup", player));
+        std::string token;
+        server.store.Commit([&] { token = server.matches->EnterCup("cup", player); });
+        Connect(token);
     }
     const auto race = [&](const char* type) {
         int64_t time = 30000;

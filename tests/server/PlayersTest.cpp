@@ -249,7 +249,9 @@ TEST_F(ModeratorsTest, WhoeverIsBannedWinsNoCup) {
     Player player;
     player.id = ann;
     const auto connection = std::make_shared<RecordingConnection>();
-    server.matches->Connect(connection, server.matches->EnterCup("cup", player));
+    std::string token;
+    server.store.Commit([&] { token = server.matches->EnterCup("cup", player); });
+    server.matches->Connect(connection, token);
     ASSERT_FALSE(connection->isClosed);
     Ask(boss, "user/addPenalty", Penalty(ann, "PERMANENT_BAN"));
     EXPECT_TRUE(connection->isClosed);

@@ -7,6 +7,7 @@
 #include "src/server/match/MatchLevels.h"
 #include "src/server/match/MatchResults.h"
 #include "src/server/match/TimedRuns.h"
+#include "src/server/players/PlayerLedger.h"
 #include "src/shared/records/Constants.h"
 
 namespace Brastel {
@@ -53,6 +54,11 @@ MatchMember& CupMatch::Enter(const Player& player, const std::string& token) {
     static_cast<Player&>(entrant.player) = member.player;
     entrant.player.position = -1;
     entrant.isOut = state != CupState::QUALIFICATION;
+    const auto* ledger = server.store.Find<PlayerLedger>(player.id);
+    if (ledger && ledger->qualification.cupId == event.id && !entrant.isOut) {
+        entrant.player.time = ledger->qualification.time;
+        entrant.player.finishDate = ledger->qualification.finishDate;
+    }
     return member;
 }
 
@@ -70,7 +76,9 @@ void CupMatch::Connect(MatchMember& member, std::shared_ptr<Connection> connecti
     }
     if (!refusal) {
         if (!member.hasCome || member.hasQuit) LetWatch(EntrantOf(member));
-        return Match::Connect(member, std::move(connection));
+        Match::Connect(member, std::move(connection));
+        if (state == CupState::QUALIFICATION) UpdatePositions(GetQualifying());
+        return;
     }
     connection->SendText(Json::Record({{"type", *refusal}}).ToString());
     connection->Close();
@@ -133,7 +141,12 @@ void CupMatch::OnMessage(MatchMember& sender, SocketJsonMessageType type, const 
     entrant.player.finishDate = Now();
     UpdatePositions(isRound ? divisions[entrant.division].left : GetQualifying());
     SendUpdate();
-    if (!isRound) return;
+    if (isQualification) {
+        return server.store.Commit([&] {
+            EditLedger(server.store, sender.player.id).qualification = {
+                event.id, time, entrant.player.finishDate};
+        });
+    }
     const auto text = std::make_shared<const std::string>(
         Json::Record({{"type", type}, {"playerId", sender.player.playerId}, {"time", time}}).ToString());
     for (const MatchMember& member : members) {

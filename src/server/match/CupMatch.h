@@ -14,7 +14,7 @@ class CupMatch : public Match {
 public:
     CupMatch(Server& server, const CupEvent& event);
 
-    // The member of that user, made when they have none. Its number is the next one.
+    // Within a transaction: the member of that user, made when they have none. Its number is the next one.
     MatchMember& Enter(const Player& player, const std::string& token);
     // Turns away the level's author while they could qualify, and whoever comes to a full cup.
     void Connect(MatchMember& member, std::shared_ptr<Connection> connection) override;

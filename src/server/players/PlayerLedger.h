@@ -8,6 +8,14 @@
 
 namespace Brastel {
 
+// A cup's match is lost when the server is killed, but not what its players have qualified with.
+struct CupQualification {
+    std::string cupId;
+    int64_t time = 0;
+    DateTime finishDate;
+};
+DESCRIBE(CupQualification, cupId, time, finishDate)
+
 struct PlayerLedger {
     OrderedMap<std::string, DateTime> freeClaims;  // of free pass rewards, by SEASON.STEP
     std::vector<std::string> promoCodes;           // that were used
@@ -19,10 +27,11 @@ struct PlayerLedger {
     std::string queueKey;                           // of the last call that has led into a queue
     OrderedMap<std::string, DateTime> resetNames;   // that moderators have taken away, in lower case
     std::vector<std::string> deletedRuns;  // by moderators: they don't count when they are sent again
+    CupQualification qualification;        // the best of the last cup
 };
 DESCRIBE(
     PlayerLedger, freeClaims, promoCodes, duplicateDate, eventRaceDate, eventRaces, pickedUp, biscuits,
-    queueKey, resetNames, deletedRuns)
+    queueKey, resetNames, deletedRuns, qualification)
 template <>
 struct Collection<PlayerLedger> : WithoutLists<PlayerLedger> {
     static constexpr const char* NAME = "playerLedgers";
