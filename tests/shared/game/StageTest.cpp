@@ -140,6 +140,20 @@ TEST_F(StageTest, NothingIsLeftOfATransitionThatUncoversTheView) {
     }
 }
 
+TEST_F(StageTest, ALaterTransitionKeepsTheViewCovered) {
+    for (TransitionType type : {TransitionType::FADE, TransitionType::CIRCLE}) {
+        RavuValuePtr value = GetDefaultValue(RavuValueCategory::TRANSITION);
+        value->intValue = int32_t(type);
+        ScriptLevel covered;
+        RavuScript& script = covered.AddScript(Trigger::LEVEL_START);
+        Add<TransitionOutRavuScriptAction>(script.actions, {{"duration", Float(0.2f)}}, false);
+        Add<TransitionInRavuScriptAction>(script.actions, {{"type", value}, {"duration", Float(0.1f)}});
+        const TransitionOverlay& overlay = *covered.Start().transitionOverlay;
+        covered.Run(20);
+        EXPECT_TRUE(overlay.opacity == 1 && overlay.holeSize == Vector2());
+    }
+}
+
 // Only the start of a run takes health and direction from the properties.
 TEST_F(StageTest, AUnitThatIsColouredKeepsItsWounds) {
     int32_t unit = Put("Unit", {50, 0});

@@ -251,8 +251,15 @@ void StartTransition(Running& running, const Action& action) {
     overlay->GetObject().SetActive(true);
     overlay->color = color;
     overlay->part = PartOf(TransitionType(running.transitionType));
+    overlay->movedBy = &running;
     overlay->offset = {};
     overlay->holeAngle = 0;
+}
+
+// Null when another transition has begun since.
+TransitionOverlay* FindOverlay(const Running& running) {
+    TransitionOverlay* overlay = running.GetGame().transitionOverlay.Get();
+    return overlay && overlay->movedBy == &running ? overlay : nullptr;
 }
 
 // `coverage`: from 0, all can be seen, to 1.
@@ -288,7 +295,7 @@ void Cover(TransitionOverlay& overlay, TransitionType type, float coverage, floa
 
 void UpdateTransitionIn(Running& running, const TransitionInRavuScriptAction&) {
     float progress = running.Progress();
-    if (const Ref<TransitionOverlay>& overlay = running.GetGame().transitionOverlay) {
+    if (TransitionOverlay* overlay = FindOverlay(running)) {
         Cover(*overlay, TransitionType(running.transitionType), progress, progress);
     }
     running.FinishAfterDuration();
@@ -304,7 +311,7 @@ void UpdateTransitionOut(Running& running, const TransitionOutRavuScriptAction&)
     }
     float progress = running.Progress();
     running.FinishAfterDuration();
-    if (const Ref<TransitionOverlay>& overlay = running.GetGame().transitionOverlay) {
+    if (TransitionOverlay* overlay = FindOverlay(running)) {
         Cover(*overlay, type, 1 - progress, progress);
         if (running.finished) overlay->opacity = 0;  // a larger window would see its edges
     }
