@@ -133,7 +133,7 @@ TEST_F(TimeKeeping, WhatWasCollectedCountsOnceTheClockIsRight) {
     Start(0);
     const std::string pirates = findPirates();
     ASSERT_NE(pirates, "");
-    for (const double error : {-5.0, 0.0, 5.0, 0.0}) {
+    for (const double error : {-5.0, 0.0, -25.0, 0.0, 5.0, 0.0}) {
         Start(error);
         EXPECT_EQ(findPirates(), pirates) << error;
     }

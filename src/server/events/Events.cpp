@@ -21,7 +21,8 @@ namespace Brastel {
 
 namespace {
 
-constexpr TimeSpan AHEAD = TimeSpan::FromDays(14);  // in which players see what is to come
+constexpr TimeSpan AHEAD = TimeSpan::FromDays(14);   // in which players see what is to come
+constexpr TimeSpan BEHIND = TimeSpan::FromDays(30);  // as far back the server follows a wrong clock
 constexpr TimeSpan CUP_LENGTH = TimeSpan::FromHours(1);
 constexpr int CUP_HOUR = 18;
 
@@ -147,7 +148,8 @@ void Announce(Server& server, const Calendar& calendar) {
         const StoredEvent old = FindAnnounced(server, *event);
         if (old) event->id = old->id;
         if (old && old->startDate <= now) event->startDate = old->startDate;
-        if (event->startDate > now + AHEAD) continue;
+        // What runs may seem to be far away while the clock is wrong: it keeps its id.
+        if (event->startDate > now + AHEAD + (old ? BEHIND : TimeSpan())) continue;
         ids.push_back(event->id);
         server.store.Make<StoredEvent>(event->id, event);
     }
