@@ -6,7 +6,9 @@
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
 #include "src/server/events/Events.h"
+#include "src/shared/core/Find.h"
 #include "src/shared/core/RequiredVersion.h"
+#include "src/shared/records/Constants.h"
 #include "src/shared/records/GameEvent.h"
 #include "src/shared/records/GameSettings.h"
 #include "src/shared/records/ServerConstants.h"
@@ -80,6 +82,20 @@ void Day(const Json& json) {
 }
 
 void Text(const Json& json) { json.ToText(); }
+
+// Games have shields and names for theirs only.
+void TrophyLeague(const Json& json) {
+    Require(FindBy(Constants::LEAGUES, &League::id, json.ToText()), "a league of the game, such as gold_3");
+}
+void ClubLeague(const Json& json) {
+    Require(
+        FindBy(Constants::CLUB_LEAGUES, &GenericLeague::num, json.ToInt32()),
+        "from 1 to " + std::to_string(Constants::CLUB_LEAGUES.size()));
+}
+void RatingLeagues(const Json& json) {
+    const size_t most = Constants::COMPETITIVE_LEAGUES.size();
+    Require(json.GetElements().size() <= most, "a list of at most " + std::to_string(most));
+}
 
 // What comes as a race or a run ends. There is nobody to ask then, and a reward that can't be made would
 // leave them without a result.
@@ -189,9 +205,8 @@ std::vector<Rule> GetRules() {
         {Version, {"gameSettings.minAndroidVersion"}, MAY_BE_MISSING},
         {Any<std::string>, {"promoCodes.*.requiredAppVersion"}},
         {Text,
-         {"mainRace.leagues.*.id", "eventRaces.levels.HALLOWEEN.*", "eventRaces.levels.CHRISTMAS.*",
-          "eventRaces.levels.SPACE.*", "secretSkin.portalLevelId", "secretSkin.levelId", "promoCodes.*.id",
-          "refusedWords.*", "emotes.*"}},
+         {"eventRaces.levels.HALLOWEEN.*", "eventRaces.levels.CHRISTMAS.*", "eventRaces.levels.SPACE.*",
+          "secretSkin.portalLevelId", "secretSkin.levelId", "promoCodes.*.id", "refusedWords.*", "emotes.*"}},
 
         {Name<ClaimableRewardType>, {"ads.duplicateReward.kinds.*", "clubs.league.rewards.*.byPlace.*"}},
         {Name<ClaimableRewardType>,
@@ -221,6 +236,9 @@ std::vector<Rule> GetRules() {
         {Any<std::vector<PromoCode>>, {"promoCodes"}},
         {Any<std::vector<GlobalNotification>>, {"globalNotifications"}},
         {Any<OrderedMap<int, std::vector<int>>>, {"clubs.league.promotionTable"}},
+        {TrophyLeague, {"mainRace.leagues.*.id"}},
+        {ClubLeague, {"clubs.league.promotionTable.*.*"}},
+        {RatingLeagues, {"competitive.leagueSteps"}},
         {Any<LocalizedTexts>, {"clubs.league.notification"}},
         {Any<GameSettings>, {"gameSettings"}},
         {Any<ServerConstants>, {"serverConstants"}},

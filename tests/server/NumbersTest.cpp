@@ -64,6 +64,8 @@ TEST(Numbers, WhatCantBeMeantIsNamed) {
          "medals.daily.GOLD.subType: the member is missing"},
         {{"boxes.whenAllBlueprintsOwned.RARE", "\"EPIC\""}, "boxes.whenAllBlueprintsOwned: must be less"},
         {{"clubs.league.notification", nullptr}, "clubs.league.notification: is missing"},
+        {{"clubs.league.promotionTable", R"({"12": [13]})"},
+         "clubs.league.promotionTable.12[0]: must be from"},
         {{"shop.dailyOffers.refreshHours", nullptr}, "shop.dailyOffers.refreshHours: is missing"},
         {{"secretSkin", nullptr}, "secretSkin: is missing"},
         {{"events.PIRATES", "{}"}, "events.PIRATES: must be one of PIRATE, "},
