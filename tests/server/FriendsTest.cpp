@@ -198,15 +198,19 @@ TEST_F(LobbyTest, AHostWhoGivesNoSignHandsOver) {
 }
 
 TEST_F(LobbyTest, ANameThatIsTakenAwayAlsoGoesWhenItsPlayerHasLeft) {
-    Ask(cat, "lobby/createLobby", Settings("Hello"));
-    Ask(ben, "lobby/joinLobby", Own(cat));
-    Ask(ben, "lobby/sendLobbyChatMessage", Json::Record({{"text", "Bye"}}));
-    Ask(ben, "lobby/leaveLobby");
-    const std::string name = Get<User>(ben).displayName;
-    Ask(cat, "user/resetUserDisplayName", Json::Record({{"targetUserId", ben}}));
-    const std::vector<LobbyEvent> events = Get<StoredLobby>(LobbyOf(cat)).lastEvents;
-    EXPECT_EQ(events.size(), 3u);
-    for (const LobbyEvent& event : events) EXPECT_NE(event.data["displayName"].ToText(), name);
+    for (const std::string& host : {cat, ann}) {
+        Ask(host, "lobby/createLobby", Settings("Hello"));
+        Ask(ben, "lobby/joinLobby", Own(host));
+        Ask(ben, "lobby/sendLobbyChatMessage", Json::Record({{"text", "Bye"}}));
+        Ask(ben, "lobby/leaveLobby");
+        const std::string name = Get<User>(ben).displayName;
+        Ask(cat, "user/resetUserDisplayName", Json::Record({{"targetUserId", ben}}));
+        // At once where the moderator is.
+        for (int n = 0; host != cat && n < 30; ++n) Wait(TimeSpan::FromSeconds(1));
+        const std::vector<LobbyEvent> events = Get<StoredLobby>(LobbyOf(host)).lastEvents;
+        EXPECT_EQ(events.size(), 3u);
+        for (const LobbyEvent& event : events) EXPECT_NE(event.data["displayName"].ToText(), name);
+    }
 }
 
 TEST_F(LobbyTest, WhoeverIsBannedHoldsNobodyUp) {

@@ -98,6 +98,8 @@ constexpr Kind COPIES_IN{Collection<T>::NAME, RenewIn<T>};
 constexpr Kind WITH_PLAYERS[] = {
     {Collection<BotRun>::NAME, RemoveRecordedRun},
     {Collection<StoredClubEvent>::NAME, RenewMessage},
+    COPIES_IN<Group>,
+    COPIES_IN<StoredLobby>,
     COPIES_IN<TeamSurvivalRun>,
     COPIES_IN<StoredTeam>,
     COPIES_IN<FinalList>,

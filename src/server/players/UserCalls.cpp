@@ -385,7 +385,7 @@ void ResetUserDisplayName(Call& call, const std::string& userId) {
     User& user = EditUser(call, userId);
     EditLedger(call.store, user.id).resetNames.Set(user.displayNameSearch, call.now);
     Rename(call, user, "Player" + std::to_string(Random::Int(10000, 100000)));
-    // The moderator's own, too: whoever is named there may have left.
+    // At once where the moderator reads it, too. Whoever is named there may have left.
     for (const std::string& memberId : {user.id, call.userId}) {
         const UserRoom& room = call.store.Get<UserRoom>(memberId);
         RenameInChat<Group>(call.store, room.groupId, user);
