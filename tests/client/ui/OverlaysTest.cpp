@@ -1,4 +1,5 @@
 // What lies over the screens: the focus list, alerts, short messages and the tutorial's guides.
+#include "engine/controls/ScrollView.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/client/ui/dialogs/GenericPickerUI.h"
@@ -45,6 +46,20 @@ protected:
     DialogController& robot = DialogController::Instance();
     SpinnerController& spinner = SpinnerController::Instance();
 };
+
+// The next message opens as soon as the last one is closed, which still fades.
+TEST_F(OverlaysTest, ALongTextBeginsAtItsTop) {
+    std::string text;
+    while (text.size() < 5000) text += "one more line ";
+    alert.Open(text, {AlertButton::Ok()});
+    Wait(0.5);
+    auto& list = *alert.object->GetInTree<ScrollView>();
+    list.SetOffset({0, 500});
+    EXPECT_EQ(list.Offset().y, 500);
+    alert.Close();
+    alert.Open(text, {AlertButton::Ok()});
+    EXPECT_EQ(list.Offset().y, 0);
+}
 
 TEST_F(OverlaysTest, TheBackKeyReachesTheLastThatOpened) {
     navigation.CloseAllUIs();  // the menu page too

@@ -5,6 +5,7 @@
 #include "engine/content/Template.h"
 #include "src/client/session/start/LanguageLoader.h"
 #include "src/client/ui/dialogs/Panel.h"
+#include "src/client/ui/popups/AlertController.h"
 #include "tests/client/session/ShellFixture.h"
 #include "tests/engine/OffScreen.h"
 
@@ -79,6 +80,32 @@ TEST_F(ViewTexts, FitInEveryLanguage) {
     }
     Speak(Language::EN);
     EXPECT_THAT(problems, testing::IsEmpty());
+}
+
+// What others have written, and nothing but a button closes.
+TEST_F(ViewTexts, LeaveTheButtonsInReachHoweverLongTheyAre) {
+    std::string text;
+    while (text.size() < 5000) text += "one more line ";
+    const auto isInReach = [](const Object& button) {
+        const Rect screen{0, 0, float(Display::Size().x), float(Display::Size().y)};
+        return screen.Contains(Rectangle::Of(button)->OnScreen().Center());
+    };
+    for (const char* address : {"views/global_notification", "views/notification", "views/penalty"}) {
+        Object& band = Interface::Current().Canvases().front()->GetBand(Band::DIALOGS);
+        Object* view = Content::Current().Get<Template>(address)->Instantiate(band);
+        view->SetActive(true);
+        view->FindInTree("textLabel")->Get<Label>()->SetText(text);
+        Rectangle::Of(*view)->UpdateLayout();
+        for (const char* name : {"dismissButton", "logoutButton"}) {
+            const Object* button = view->FindInTree(name);
+            EXPECT_TRUE(!button || isInReach(*button)) << address;
+        }
+        view->Destroy();
+    }
+    AlertController::Instance().Open(text, {AlertButton::Ok()});
+    Wait(0.5);
+    EXPECT_TRUE(isInReach(*Seen("buttonContainer")));
+    AlertController::Instance().Close();
 }
 
 TEST_F(ViewTexts, AreDrawn) {

@@ -8,13 +8,15 @@ namespace Brastel::Opening {
 
 void Show(Object& element, AnimController* animController) {
     Object& shown = animController ? *animController->object : element;
-    if (!shown.IsActive()) {
+    auto* group = animController ? animController->Get<FadeGroup>() : nullptr;
+    // What opens again while it closes shows something else, as the next message does.
+    if (!shown.IsActive() || (group && group->isClosing)) {
         std::vector<ScrollView*> lists;
         shown.CollectInTree(lists, true);
         for (ScrollView* list : lists) list->SetOffset({});
     }
     if (!animController) return element.SetActive(true);
-    if (auto* group = animController->Get<FadeGroup>()) group->isClosing = false;
+    if (group) group->isClosing = false;
     animController->PlayAnimation("Open");
 }
 
