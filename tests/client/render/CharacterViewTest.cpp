@@ -168,6 +168,12 @@ TEST(CharacterView, JumpsInTimeTakeOverOnlyWhatWouldRepeat) {
     EXPECT_FALSE(stage.view.trail->Emitting());
     EXPECT_EQ(stage.view.hook->State(), HookState::CLOSED);
     EXPECT_TRUE(stage.view.character->Dead());
+
+    // Who swings there hangs on a line.
+    runner.logicState = CharacterLogicState::NORMAL;
+    stage.view.ResetOnReplaySeek();
+    stage.Frame(0);
+    EXPECT_EQ(stage.view.hook->State(), HookState::OPEN);
 }
 
 TEST(CharacterView, LooksUprightUnderAnyGravity) {

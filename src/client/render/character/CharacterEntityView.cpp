@@ -139,7 +139,11 @@ void CharacterEntityView::ResetOnReplaySeek() {
     seen.hooked = entity->hooked;
     seen.usingSlingshot = entity->usingSlingshot;
     ClearTrail();
-    if (hook) hook->ResetState();
+    if (hook) {
+        hook->ResetState();
+        if (entity->hooked) hook->OpenImmediate(entity->hookAnchor);
+        if (entity->usingSlingshot) hook->OpenImmediate(entity->slingshotAnchor);
+    }
     ClearOwnTrails();
     iceParticles->StopAndClear();
 }

@@ -29,6 +29,14 @@ void Hook::Open(Vector2 anchor) {
     Draw(0.001f);
 }
 
+void Hook::OpenImmediate(Vector2 anchor) {
+    Open(anchor);
+    state = HookState::OPEN;
+    stateDuration = 0;
+    tightTime = 1;  // no wave is left
+    Draw(1);
+}
+
 void Hook::Close() {
     state = HookState::CLOSING;
     stateDuration = EXTEND_DURATION;

@@ -14,6 +14,7 @@ public:
     void OnCreate() override;
     void ResetState();
     void Open(Vector2 anchor);
+    void OpenImmediate(Vector2 anchor);  // it has hung there for a while
     void Close();
     HookState State() const { return state; }
 
