@@ -140,7 +140,10 @@ TEST(Views, AUnitShowsBlowsSlamsAndDeath) {
 
     unit.charging = true;
     course.renderer.Render(true);
-    EXPECT_TRUE(unit.object->FindInTree("chargeTrail")->Get<TrailRenderer>()->IsEmitting());
+    const auto& trail = *unit.object->FindInTree("chargeTrail")->Get<TrailRenderer>();
+    EXPECT_TRUE(trail.IsEmitting());
+    course.renderer.ResetOnReplaySeek();  // to where it still charges
+    EXPECT_TRUE(trail.IsEmitting());
 
     unit.Damage(1000);
     course.renderer.Render(true);

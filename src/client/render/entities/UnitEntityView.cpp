@@ -30,7 +30,7 @@ void UnitEntityView::ClearEffects() {
     StopFlashing();
     deathParticles->StopAndClear();
     slamParticles->StopAndClear();
-    chargeTrail->SetEmitting(false);
+    chargeTrail->SetEmitting(charging);
     chargeTrail->Clear();
 }
 
