@@ -181,6 +181,7 @@ TEST_F(ResultPagesTest, ARaceEndsWithEmotesAndWhatItHasBrought) {
     Wait(5);
     PressBack();
     EXPECT_TRUE(page.IsOpen());
+    EXPECT_FALSE(Seen("openPanelButton")) << "there is nothing in it yet";
 
     LocalData::Instance().lastSentEmotes = {"gasp", "cool", "crying", "gg"};
     Dialogs::Get<RaceFinishedUIBase>().object->GetInTree<EmoteBar>()->SendEmote("love");
@@ -246,6 +247,12 @@ TEST_F(ResultPagesTest, ARatingFillsLeagueAfterLeague) {
     Wait(6);
     EXPECT_TRUE(Seen("nextButton"));
     EXPECT_TRUE(CanRead("1060"));
+    page.Close();
+    // Who falls a little below a league keeps it: bronze 1 leads to silver 3.
+    page.Open(
+        {.eloChange = -24, .elo = 976, .leagueNum = 3, .prevElo = 1000, .leagueSteps = {0, 500, 1000, 1500}});
+    Object& next = *page.object->FindInTree("nextLeagueIcon");
+    EXPECT_EQ(next.FindInTree("numberLabel")->Get<Label>()->Text(), "3");
     // Settings may lack the steps.
     page.Close();
     page.Open({.eloChange = 5, .elo = 10, .leagueNum = 99, .prevElo = 5});

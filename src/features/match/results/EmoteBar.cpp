@@ -38,6 +38,7 @@ void EmoteBar::Show() {
     isOpen = true;
     animController->PlayAnimation("Open");
     shortcutPool->Set(LocalData::Instance().lastSentEmotes);
+    openPanelButton->SetActive(!Session().UserInventory->emotes.empty());
     panelAnimController->object->SetActive(false);
 }
 

@@ -1,5 +1,6 @@
 // What players call to each other after a race: a bar with the emotes that were sent last, and a panel with
-// all that one owns. Whoever has sent one is done: the bar closes, and the page around it shows it.
+// all that one owns, if there are any. Whoever has sent one is done: the bar closes, and the page around it
+// shows it.
 #pragma once
 
 #include <optional>
@@ -45,13 +46,13 @@ private:
     DESCRIBED_PRIVATELY(EmoteBar)
 
     Ref<AnimController> animController, panelAnimController;
-    Ref<Object> shortcutContainer, panelContainer;
+    Ref<Object> shortcutContainer, openPanelButton, panelContainer;
 
     std::optional<ItemPool<EmoteButtonItem, std::string>> shortcutPool, panelPool;
     bool isOpen = false;
 };
 DESCRIBE(
-    EmoteBar, animController, panelAnimController, shortcutContainer, panelContainer, OnClickOpenPanel,
-    OnClickClosePanel)
+    EmoteBar, animController, panelAnimController, shortcutContainer, openPanelButton, panelContainer,
+    OnClickOpenPanel, OnClickClosePanel)
 
 }

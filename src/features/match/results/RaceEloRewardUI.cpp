@@ -21,6 +21,12 @@ std::pair<int, int> BoundsOf(int league, const std::vector<int>& steps) {
     return {steps[size_t(std::clamp(league - 1, 0, last))], steps[size_t(std::clamp(league, 0, last))]};
 }
 
+// Who has fallen a little below a league keeps it: then the bar is empty, and leads to the league after it.
+int OnBar(int elo, const RaceEloRewardData& data) {
+    const bool isKept = data.leagueNum > Constants::GetLeagueNumFromElo(data.elo, data.leagueSteps);
+    return isKept && !data.leagueSteps.empty() ? BoundsOf(data.leagueNum, data.leagueSteps).first : elo;
+}
+
 }
 
 void EloBar::SetValue(int elo, const std::vector<int>& steps) {
@@ -66,7 +72,7 @@ void RaceEloRewardUI::Open(const RaceEloRewardData& data) {
     eloAnimator->SetValue(data.prevElo, 0, 0);
     eloChangeLabel->SetText(Standings::Signed(data.eloChange));
     leagueIcon->InitializeCompetitiveLeague(data.leagueNum);
-    eloBar->SetValue(data.eloChange < 1 ? data.elo : data.prevElo, data.leagueSteps);
+    eloBar->SetValue(OnBar(data.eloChange < 1 ? data.elo : data.prevElo, data), data.leagueSteps);
     frame->LeadOnAfter(Run(ShowRating(data)));
 }
 
@@ -84,7 +90,7 @@ Routine RaceEloRewardUI::ShowRating(RaceEloRewardData data) {
     co_await step;
     co_await RealSeconds(PAUSE);
     if (data.eloChange >= 1) {
-        step = eloBar->Animate(data.prevElo, data.elo, data.leagueSteps);
+        step = eloBar->Animate(OnBar(data.prevElo, data), OnBar(data.elo, data), data.leagueSteps);
         co_await step;
         co_await RealSeconds(PAUSE);
     }
