@@ -7,13 +7,16 @@
 #pragma once
 
 #include <functional>
+#include <type_traits>
 #include <utility>
 #include <vector>
 
 #include "src/client/session/DataController.h"
+#include "src/client/session/start/StartController.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/SpinnerController.h"
 #include "src/client/ui/popups/ToastController.h"
+#include "src/shared/records/calls/ServiceResults.h"
 
 namespace Brastel {
 
@@ -37,11 +40,26 @@ auto WhileCovered(Callback callback) {
     };
 }
 
-// Says what went wrong; with another try when there is a `retry`.
+// Whether the player can't race because of a ban. It came after they had started the program.
+template <class Result>
+bool IsBanFromRacing(Result result) {
+    if constexpr (
+        std::is_same_v<Result, MatchmakingServiceResult> || std::is_same_v<Result, LobbyServiceResult>) {
+        return result == Result::USER_BANNED;
+    }
+    return false;
+}
+
+// Says what went wrong; with another try when there is a `retry`. A ban leads to the start, which says why,
+// and until when.
 template <class Result>
 void ShowProblem(Result result, std::function<void()> retry = nullptr) {
     std::vector<AlertButton> buttons{AlertButton::Ok()};
-    if (retry) buttons = {AlertButton::Retry(std::move(retry)), AlertButton::Cancel()};
+    if (IsBanFromRacing(result)) {
+        buttons = {AlertButton::Ok([] { StartController::Instance().Restart(); })};
+    } else if (retry) {
+        buttons = {AlertButton::Retry(std::move(retry)), AlertButton::Cancel()};
+    }
     AlertController::Instance().Open(GetText(result), std::move(buttons));
 }
 

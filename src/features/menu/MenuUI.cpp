@@ -11,7 +11,6 @@
 #include "src/client/session/WhenAnswered.h"
 #include "src/client/session/match/Farewells.h"
 #include "src/client/session/start/FirebaseManager.h"
-#include "src/client/session/start/StartController.h"
 #include "src/client/ui/dialogs/NavigationController.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/ToastController.h"
@@ -28,13 +27,6 @@ namespace {
 
 constexpr float PAGE_WAY = 24, PAGE_TIME = 0.12f;  // units, seconds
 constexpr float PANEL_BOTTOM = 86;                 // the height of the lower bar
-
-// The ban came while they played. The start says why, and until when.
-void ShowBan() {
-    AlertController::Instance().Open(
-        GetText(MatchmakingServiceResult::USER_BANNED),
-        {AlertButton::Ok([] { StartController::Instance().Restart(); })});
-}
 
 }
 
@@ -134,7 +126,7 @@ void MenuUI::EnterQueue(QueueType queueType) {
         WhileCovered([=, this](MatchmakingServiceResult result) {
             if (result != MatchmakingServiceResult::SUCCESS) {
                 Farewells::Instance().LeaveQueue(earlierRaceId);  // the answer alone may have been lost
-                return result == MatchmakingServiceResult::USER_BANNED ? ShowBan() : ShowProblem(result);
+                return ShowProblem(result);
             }
             if (auto& room = Session().UserRoom) room->SetInQueue(queueType, ServerTime::Now());
             Close();
