@@ -56,8 +56,9 @@ public:
 private:
     static bool IsAt(float value, float side) { return std::abs(value - side) < 0.01f; }
 
-    // Whether no object lies on ground under the open sky.
-    static bool CoversAll(std::span<const Vector2Int> cells, std::span<const Vector2Int> objects) {
+    // Whether no object lies on ground under the open sky, and some lie below what reaches the top: else that
+    // is a hill between lower shelters.
+    bool CoversAll(std::span<const Vector2Int> cells, std::span<const Vector2Int> objects) const {
         std::map<int32_t, int32_t> highest;
         for (Vector2Int cell : cells) {
             int32_t& y = highest.try_emplace(cell.x, cell.y).first->second;
@@ -68,7 +69,7 @@ private:
             const auto ground = highest.find(place.x);
             if (ground == highest.end()) continue;
             if (place.y > ground->second) return false;
-            covers = true;
+            covers |= IsAt(float(ground->second + 1), level.max.y);
         }
         return covers;
     }

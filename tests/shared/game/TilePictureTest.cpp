@@ -105,6 +105,13 @@ TEST(TilePicture, WhatAnythingStandsOnIsNoRoof) {
              "# C  B ###### F ###",  //
              "###################"}),
         "a hill over which a bumper throws");
+    expectSky(
+        Course(
+            {"    ############    ",  //
+             "### ############ ###",  //
+             "#C  ############  F#",  //
+             "####################"}),
+        "a hill between two shelters");
 }
 
 }
