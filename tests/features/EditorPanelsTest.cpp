@@ -497,6 +497,14 @@ TEST_F(EditorPanelsTest, LayersAreHiddenWithTheirSelection) {
     EXPECT_EQ(editor.selection->Selection.Count(), 1u);
 }
 
+TEST_F(EditorPanelsTest, LongNamesOfLayersStayInTheirRows) {
+    Level().layers[0]->name = "Clouds and distant mountains";
+    Tap(*Seen("layersButton"));
+    runtime.RunFrame(0.01);
+    Object& row = *Seen("backgroundContainer")->Children().front();
+    EXPECT_LT(Seen(row, "nameLabel")->Get<Label>()->Layout().Size().y, Rectangle::Of(row)->Size().y);
+}
+
 // --- Scripts ----------------------------------------------------------------------------------------------
 
 struct ScriptPanelsTest : EditorPanelsTest {

@@ -58,10 +58,9 @@ void RavuLayerItem::Initialize(const LayerPtr& newLayer) {
     Layer = newLayer;
     background->SetStyle(Layer->active ? "active layer" : "layer");
     const std::string number = Localization::Get("layer_x", Layer->id);
-    nameLabel->SetText(
-        Layer->name.empty()
-            ? number
-            : EscapeTags(Layer->name) + "<br><size=75%><color=#B194FF>" + number + "</color></size>");
+    nameLabel->SetText(Layer->name.empty() ? number : Layer->name);
+    numberLabel->SetText(number);
+    numberLabel->object->SetActive(!Layer->name.empty());
     ShowHidden(*hiddenIcon, Layer->hidden);
     ShowLocked(*lockedIcon, Layer->locked);
 }

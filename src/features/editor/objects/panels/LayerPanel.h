@@ -36,12 +36,12 @@ private:
     DESCRIBED_PRIVATELY(RavuLayerItem)
 
     Ref<StyledBox> background;
-    Ref<Label> nameLabel;
+    Ref<Label> nameLabel, numberLabel;  // the number also stands in place of a name
     Ref<Image> hiddenIcon, lockedIcon;
 };
 DESCRIBE(
-    RavuLayerItem, background, nameLabel, hiddenIcon, lockedIcon, OnClickSelect, OnClickEdit, OnClickHide,
-    OnClickLock)
+    RavuLayerItem, background, nameLabel, numberLabel, hiddenIcon, lockedIcon, OnClickSelect, OnClickEdit,
+    OnClickHide, OnClickLock)
 
 class LayerPanel final : public Panel {
 public:
