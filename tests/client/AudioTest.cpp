@@ -98,6 +98,14 @@ TEST_F(AudioTest, VolumesAndFadesActAtOnce) {
     EXPECT_FALSE(instance.IsPlaying());
 }
 
+TEST_F(AudioTest, WhatGoesOnIsSilentWhileTimeStands) {
+    AudioInstance instance = Audio::PlaySound(hum);
+    runtime.clock.SetTimeScale(0);
+    EXPECT_EQ(Audio::GetAudioInstanceVolume(instance), 0);
+    runtime.clock.SetTimeScale(0.1f);
+    EXPECT_EQ(Audio::GetAudioInstanceVolume(instance), 1);
+}
+
 TEST_F(AudioTest, WhatIsSilencedIsNotStartedButHasAnId) {
     Settings().sfxVolume = 0;
     AudioInstance instance = Audio::PlaySound(hum);

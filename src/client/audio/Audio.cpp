@@ -19,7 +19,13 @@ constexpr float FADE_TIME = 0.3f;  // of music
 // place of the oldest.
 constexpr int MOST_ALIKE = 64;
 
+// What sounds as long as something goes on is silent while time stands, as in a replay that is paused.
+bool IsHeld(const AudioSlot& slot) {
+    return slot.group == AudioGroup::SFX && slot.source->loop && !(GetClock().timeScale > 0);
+}
+
 float SlotVolume(const AudioSlot& slot) {
+    if (IsHeld(slot)) return 0;
     return slot.volume * slot.fadeVolume * Audio::GetGroupVolume(slot.group) *
            LocalData::Instance().settings.audio.masterVolume;
 }
