@@ -16,6 +16,7 @@
 #include "src/shared/game/entities/UnitEntity.h"
 #include "src/shared/graphics/GameSprite.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
+#include "src/shared/level/scripts/GameScript.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/levels/Run.h"
 #include "src/shared/replay/ReplayFolders.h"
@@ -167,6 +168,26 @@ TEST_F(ReplayScreenTest, AJumpToTheEndShowsWhatTheRunHasLeftBehind) {
         });
         EXPECT_EQ(Runs::HashOf(*screen.game), end);
     }
+}
+
+TEST_F(ReplayScreenTest, TheCameraStaysWhereAScriptHoldsItAfterAJump) {
+    const auto& [cell, place] = *level->objectTiles.begin();
+    auto script = std::make_shared<GameScript>();
+    std::shared_ptr<GameScriptAction> pan = Create(GameScriptActionType::PAN_CAMERA_TO_OBJECT);
+    pan->SetProperty("object", std::to_string(place->entityId));
+    script->actions.push_back(pan);
+    level->scripts.Set(script->id, script);
+    place->properties.Set("startScript", script->id);
+    Watch({MakeRun("Ada")});
+    controls.OnClickPlay();
+    Play(2);
+    const Vector2 held = screen.gameCamera->Position();
+    JumpTo(1.5);
+    EXPECT_EQ(screen.gameCamera->Position(), held);
+    JumpTo(1e9);
+    JumpTo(1.5);
+    Play(0.5);
+    EXPECT_EQ(screen.gameCamera->Position(), held);
 }
 
 TEST_F(ReplayScreenTest, ComparesRuns) {

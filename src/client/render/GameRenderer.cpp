@@ -161,6 +161,11 @@ void GameRenderer::SkipSteps(const std::function<void()>& steps) {
     for (const ScriptSound& sound : std::exchange(unheardLoops, {})) PlaySound(sound);
 }
 
+void GameRenderer::StepUnseen() {
+    UpdateMusic();
+    UpdateCameraPan();
+}
+
 void GameRenderer::ShowEditorInfo() {
     ForViews([](IEntityView& view) { view.ShowEditorInfo(); });
 }
@@ -339,7 +344,11 @@ void GameRenderer::UpdateCameraPan() {
     } else if (const Entity* target = game->GetEntityWithId(panCameraToEntityId)) {
         gameCamera->Offset = {};
         gameCamera->StopFollow();
-        gameCamera->PanToPosition(target->pos, game->panCameraDuration);
+        if (isUnseen) {
+            gameCamera->SetPosition(gameCamera->ClampToBounds(target->pos));
+        } else {
+            gameCamera->PanToPosition(target->pos, game->panCameraDuration);
+        }
     } else {
         game->LogScriptError(
             "renderer", "could not find camera pan target entity " + std::to_string(panCameraToEntityId));

@@ -52,12 +52,12 @@ public:
     void ResetOnGameEnded();
     void ResetOnReplaySeek();
     void Render(bool updateState);
-    void UpdateMusic();  // to what the game asks for
     // By which the clock of whoever plays or shows the game goes. Once the run is over no script can stop it.
     float ClockScale() const;
     // Has the game take steps unseen. What it asks for at once isn't done, but sounds without an end are
     // heard from then on.
     void SkipSteps(const std::function<void()>& steps);
+    void StepUnseen();  // after each of them: what lasts is done all the same
     void ShowEditorInfo();
     void HideEditorInfo();
 
@@ -92,6 +92,7 @@ private:
     void HideOverlays();
     void UpdateState();
     void UpdateSound();
+    void UpdateMusic();
     void UpdateCinematic();
     void UpdateCameraPan();
     void UpdateGameText();

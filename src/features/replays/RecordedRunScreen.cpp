@@ -102,14 +102,17 @@ void RecordedRunScreen::TogglePlay() {
     }
 }
 
+void RecordedRunScreen::ShowLogicState() {
+    if (game->logicState == gameLogicState) return;
+    const GameLogicState previous = std::exchange(gameLogicState, game->logicState);
+    FollowLogicState(previous);
+    UpdateTimeScale();
+    UI().GameLogicStateChanged(previous);
+}
+
 void RecordedRunScreen::ShowFrame() {
     if (TakesShortcuts() && Input::Current().WentDown(Key::RETURN)) TogglePlay();
-    if (game->logicState != gameLogicState) {
-        const GameLogicState previous = std::exchange(gameLogicState, game->logicState);
-        FollowLogicState(previous);
-        UpdateTimeScale();
-        UI().GameLogicStateChanged(previous);
-    }
+    ShowLogicState();
     if (Character && Character->laps != characterLaps) {
         characterLaps = Character->laps;
         UI().CharacterLapsChanged(characterLaps);

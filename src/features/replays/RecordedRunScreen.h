@@ -65,6 +65,7 @@ protected:
     void GameHasReset();  // what it looks like now is nothing new
     void PlayOwnMusic();  // of a level that has some, from its beginning
     void ShowFrame();     // notices what has changed in the game
+    void ShowLogicState();
     bool TakesShortcuts();
     void Fail(std::exception_ptr error);  // tells the player, and stands still from now on
 

@@ -53,6 +53,7 @@ bool ReplayScreen::ReturnToLevel() {
 bool ReplayScreen::RewindLevel() {
     game->ResetState(true);
     gameCamera->Restart();
+    gameRenderer->StepUnseen();  // what lasts is over: scripts may ask for the same at once
     if (!SeekReplays(0) || !InitializeSnapshots()) return false;
     if (game->scripts->hasChangedMusic) PlayOwnMusic();
     game->scripts->levelStartOnceDone = !isFirstStart;
@@ -63,6 +64,7 @@ bool ReplayScreen::RewindLevel() {
 // Takes it as far as a frame has time for. From one frame to the next the runners stand where the jump has
 // led.
 void ReplayScreen::BringLevel() {
+    ShowLogicState();  // before scripts of the run hold the camera somewhere
     const auto start = SteadyClock::now();
     const double sought = InterpolationTime;
     const float wait = leftLevel->wait + GetClock().unscaledDeltaTime;
@@ -76,7 +78,7 @@ void ReplayScreen::BringLevel() {
                 StepRun();
                 gameCamera->DoUpdate(dt);
                 if (game->logicState >= GameLogicState::ENDING) gameCamera->StopFollow();
-                gameRenderer->UpdateMusic();
+                gameRenderer->StepUnseen();
                 if (SteadyClock::now() - start > portion) break;
             }
         });

@@ -320,6 +320,13 @@ TEST(Views, TheCameraPansToAnEntityAndBack) {
     course.game->panCameraToEntityId = 12345;  // nobody: the log says so
     course.Frame();
     EXPECT_TRUE(camera.Target);
+
+    camera.SnapToTarget();
+    course.renderer.SkipSteps([&] {
+        course.game->panCameraToEntityId = course.Get<DoorEntity>().id;
+        course.renderer.StepUnseen();
+    });
+    EXPECT_GT(camera.Position().x, start) << "it is there at once";
 }
 
 TEST(ParticleEffects, EveryThirdParticleIsAnother) {
