@@ -11,6 +11,9 @@ namespace Brastel {
 
 REGISTER_COMPONENT(Body)
 
+// Nothing moves that fast, and the library reckons with squares of it.
+static constexpr float MOST_SPEED = 1e9f;
+
 Body::Body() : order(NextPhysicsOrder()) {}
 
 void Body::OnEnable() {
@@ -34,8 +37,9 @@ void Body::SetVelocity(Vector2 value) {
         Log::Warning("\"" + object->name + "\" keeps its velocity: the new one is not finite");
         return;
     }
-    velocity = value;
-    if (anchor.body) anchor.body->SetLinearVelocity(ToMeters(value));
+    const float most = std::max(std::abs(value.x), std::abs(value.y));
+    velocity = most > MOST_SPEED ? value * (MOST_SPEED / most) : value;
+    if (anchor.body) anchor.body->SetLinearVelocity(ToMeters(velocity));
 }
 
 void Body::SetAngularVelocity(float value) {

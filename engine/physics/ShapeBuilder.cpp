@@ -18,6 +18,7 @@ namespace {
 // In metres. The library demands more than its slop between the corners of an edge.
 constexpr float LEAST_DISTANCE = 1.2f * b2_linearSlop;
 constexpr float LEAST_AREA = LEAST_DISTANCE * LEAST_DISTANCE;
+constexpr float MOST_FRICTION = 1e6f;  // what the library multiplies must stay finite
 
 float AreaOf(std::span<const b2Vec2> points) {
     float area = 0;
@@ -112,7 +113,8 @@ void ShapeBuilder::Add(const b2Shape& shape, FixtureRole role) {
     b2FixtureDef definition;
     definition.shape = &shape;
     definition.userData.pointer = reinterpret_cast<uintptr_t>(&collider);
-    definition.friction = std::isfinite(collider.Friction()) ? std::max(collider.Friction(), 0.0f) : 0;
+    definition.friction =
+        std::isfinite(collider.Friction()) ? std::clamp(collider.Friction(), 0.0f, MOST_FRICTION) : 0;
     definition.isSensor = collider.IsTrigger();
     bool hasMass = !collider.IsTrigger() && (role == FixtureRole::WHOLE || role == FixtureRole::INSIDE);
     definition.density = hasMass ? 1.0f : 0.0f;

@@ -567,6 +567,19 @@ TEST_F(PhysicsTest, OddShapesNeverReachTheLibrary) {
     EXPECT_TRUE(box->Contains({6.4f, 0}));
 }
 
+TEST_F(PhysicsTest, NoFrictionOrSpeedLosesAPlace) {
+    BoxCollider* ground = AddBox(Put("ground", {0, 0}), {100, 1});
+    Object* box = Put("box", {0, 1});
+    BoxCollider* rough = AddBox(box, {1, 1});
+    Body* body = AddBody(box, true);
+    for (Collider* collider : {ground, rough}) collider->SetFriction(1e30f);
+    for (float speed : {0.0f, 3e38f}) {
+        body->SetVelocity({speed, -speed});
+        Step(10);
+        EXPECT_TRUE(box->Position().XY().IsFinite());
+    }
+}
+
 TEST_F(PhysicsTest, PolygonsHaveHolesAndFollowSkewedParents) {
     Object* frame = Put("frame", {0, 0});
     frame->SetLocalScale(Vector2{2, 1});
