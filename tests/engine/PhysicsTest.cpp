@@ -567,6 +567,18 @@ TEST_F(PhysicsTest, OddShapesNeverReachTheLibrary) {
     EXPECT_TRUE(box->Contains({6.4f, 0}));
 }
 
+TEST_F(PhysicsTest, SmallPiecesFarFromTheirBodyDontStopTheProgram) {
+    for (int count : {1, 1000}) {
+        Object* rock = Put("rock", {0, 0});
+        AddBody(rock, true);
+        for (int n = 0; n < count; ++n) {
+            rock->Add<PolygonCollider>()->SetPaths({{{500, 0}, {500.2f, 0}, {500.2f, 0.2f}}});
+        }
+        Step(10);
+        EXPECT_LT(rock->Position().y, 0);  // it falls
+    }
+}
+
 TEST_F(PhysicsTest, NoFrictionOrSpeedLosesAPlace) {
     BoxCollider* ground = AddBox(Put("ground", {0, 0}), {100, 1});
     Object* box = Put("box", {0, 1});
