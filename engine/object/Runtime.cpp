@@ -1,6 +1,7 @@
 #include "engine/object/Runtime.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 
 #include "engine/base/Log.h"
@@ -16,6 +17,8 @@ Runtime* current = nullptr;
 // Fixed steps that one frame runs at most; what is owed beyond them is dropped. The fastest replay needs
 // eight.
 constexpr int MAX_FIXED_STEPS = 20;
+// Nor does a frame begin another one after this time: one must be able to leave a level that takes too long.
+constexpr std::chrono::seconds LONGEST_STEPS{2};
 
 enum { FIXED_UPDATE, UPDATE, LATE_UPDATE };
 enum { FRAME_SLEEPERS, FIXED_STEP_SLEEPERS, END_OF_FRAME_SLEEPERS };
@@ -214,8 +217,10 @@ void Runtime::RunFrame(double seconds) {
     RunPhaseWork(FramePhase::INPUT);
 
     fixedTimeLeft += clock.deltaTime;
+    const auto start = std::chrono::steady_clock::now();
     for (int steps = 0; clock.timeScale > 0 && fixedTimeLeft >= clock.fixedDeltaTime; ++steps) {
-        if (steps == MAX_FIXED_STEPS) {
+        const bool isLate = steps > 0 && std::chrono::steady_clock::now() - start > LONGEST_STEPS;
+        if (steps == MAX_FIXED_STEPS || isLate) {
             fixedTimeLeft = 0;
             break;
         }
