@@ -359,10 +359,12 @@ void GameScripts::Activate(int32_t scriptId, int32_t collidedObjectId) {
 
 void GameScripts::ProcessRunning(float dt) {
     load.runningActions = 0;
+    for (const auto& [id, variable] : variables) load.runningActions += variable->Load();
     GameScript::ForgetWork(load);
     for (size_t n = 0; n < running.size();) {
         RavuScriptInstance& instance = *running[n];
         try {
+            load.runningActions += instance.Load();
             instance.Step(dt);
             instance.Update();
         } catch (...) {

@@ -130,6 +130,21 @@ TEST_F(HostileScriptTest, TextsAndSetsThatDouble) {
     EXPECT_LT(Variable(objects).objectRefs.size(), 1'000'000);
 }
 
+TEST_F(HostileScriptTest, TextsThatWaitingCallsKeep) {
+    RavuScript& function = AddFunction();
+    auto parameter = std::make_shared<RavuScriptParameter>();
+    parameter->type = RavuValueCategory::STRING;
+    parameter->defaultValue = Text(std::string(100'000, 'a'));
+    function.parameters.push_back(parameter);
+    AddWait(function.actions, 1e9f);
+    AddCall(script.actions, function.id, false);
+    Start().scripts->load.mostActions = 10'000;
+    Run(50);
+    EXPECT_FALSE(IsDisabled(script));
+    Run(100);
+    EXPECT_TRUE(IsDisabled(script));
+}
+
 TEST_F(HostileScriptTest, ActionsThatPileUp) {
     auto& loop = Add<RepeatRavuScriptAction>(script.actions, {{"count", Int(INT32_MAX)}}, false);
     AddWait(loop.actions, 1e9f, false);

@@ -12,6 +12,7 @@
 #include "src/shared/game/scripts/RavuScriptActionInstance.h"
 #include "src/shared/game/scripts/RavuScriptInstance.h"
 #include "src/shared/game/scripts/ValueLookup.h"
+#include "src/shared/texts/StringUtils.h"
 
 namespace Brastel {
 
@@ -173,8 +174,10 @@ void SetSprite(Running& running, const SetSpriteRavuScriptAction& action) {
 }
 
 void SetText(Running& running, const SetTextRavuScriptAction& action) {
+    constexpr int LONGEST_TEXT = 10'000;  // each object keeps its own, and nobody reads more
     running.FindTargets(*action.targetObjects);
-    auto value = RavuPropertyValue::String(action.text->GetString(running.context).value_or(""));
+    auto value = RavuPropertyValue::String(
+        StringUtils::Truncate(action.text->GetString(running.context).value_or(""), LONGEST_TEXT));
     for (const RavuActionTarget& target : running.targets) {
         if (target.object->prefab->info->type != RavuPrefabType::TEXT) continue;
         running.GetGame().MarkRavuObjectUpdated(*target.object, RavuObjectUpdate::MESH);

@@ -154,6 +154,23 @@ void RavuSlot::Set(
             layerRef = value.GetLayer(context);
             break;
     }
+    const int32_t own = Load();
+    if (own == 0) return;
+    ScriptLoad& load = context.scriptContext->game->scripts->load;
+    if (own <= load.mostActions - load.runningActions) {
+        load.runningActions += own;
+        return;
+    }
+    Clear();
+    constexpr const char* REASON = "too much in variables";
+    if (context.scriptContext->script) RavuScriptActionInstance::End(context, REASON);
+    throw ScriptError(REASON);
+}
+
+int32_t RavuSlot::Load() const {
+    constexpr size_t TEXT_PER_ACTION = 1000, OBJECTS_PER_ACTION = 100;
+    const size_t text = stringValue ? stringValue->size() : 0;
+    return int32_t(text / TEXT_PER_ACTION + objectRefs.size() / OBJECTS_PER_ACTION);
 }
 
 void RavuVariableInstance::Initialize(std::shared_ptr<RavuVariable> declaration) {
@@ -190,6 +207,13 @@ void RavuScriptInstance::Initialize(Game& game, std::shared_ptr<const RavuScript
         }
         variables.push_back(std::move(variable));
     }
+}
+
+int32_t RavuScriptInstance::Load() const {
+    int32_t load = 0;
+    for (const auto& variable : variables) load += variable->Load();
+    for (const auto& parameter : context.parameterInstances) load += parameter->Load();
+    return load;
 }
 
 RavuVariableInstance* RavuScriptInstance::FindVariable(int32_t variableId) const {
@@ -318,6 +342,7 @@ void RavuScriptActionInstance::Step(float dt) {
     ++frames;
     StepAll(runningSubActions, dt);
     if (!functionInstance) return;
+    GetGame().scripts->load.runningActions += functionInstance->Load();
     functionInstance->Step(dt);
     functionInstance->Update();
     if (functionInstance->finished) {

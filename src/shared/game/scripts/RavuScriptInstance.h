@@ -27,6 +27,7 @@ public:
     // The running call of a function after which nothing is left to do.
     RavuScriptActionInstance* FindLastCall() const;
     RavuVariableInstance* FindVariable(int32_t variableId) const;  // a local one
+    int32_t Load() const;                                          // of what it holds itself
 
     RavuScriptContext context;
     RavuScriptActionContext variableContext;  // local variables start with values evaluated in it

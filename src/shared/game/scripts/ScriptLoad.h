@@ -14,7 +14,7 @@ namespace Brastel {
 struct ScriptLoad {
     // Of real time, for one update of an object script or for all tile scripts of a step.
     double mostSeconds = 3;
-    int32_t mostActions = 300'000;  // at once: running ones, each with its targets
+    int32_t mostActions = 300'000;  // at once: running ones, each with its targets, and what variables hold
 
     // Object scripts; counted anew in every step.
     int32_t runningActions = 0;
