@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/files/Picture.h"
 #include "src/shared/core/Pool.h"
 #include "src/shared/game/objects/RavuLayerRef.h"
 #include "src/shared/game/scripts/RavuScriptInstance.h"
@@ -299,6 +300,14 @@ TEST_F(GameTest, TheRunnerMayBeRemovedAfterAScriptMovedIt) {
     game->ResetState(false);
     EXPECT_THAT(game->entities, IsEmpty());
     EXPECT_EQ(game->GetRavuObject(runner.id), nullptr);
+}
+
+TEST_F(GameTest, PatternsOfStrangersDontFillTheMemory) {
+    auto pattern = std::make_shared<RavuPattern>();
+    pattern->textureDatas.assign(100, EncodePng(Picture{2048, 2048, Bytes(2048 * 2048 * 4)}));
+    level->patterns.push_back(pattern);
+    Load();
+    EXPECT_LT(game->GetRavuPatternTextures(pattern->id).size(), 10);
 }
 
 TEST_F(GameTest, PatternsOfStrangersNeverLeaveAShapeWithoutTexture) {

@@ -145,6 +145,13 @@ namespace {
 
 // Authors' pictures tile over terrain: more pixels than this only fill memory.
 constexpr int LONGEST_PATTERN_SIDE = 2048;
+constexpr int64_t MOST_PATTERN_PIXELS = 32 << 20;  // of a level
+
+int64_t PixelsOf(const TextureList& textures) {
+    int64_t pixels = 0;
+    for (const auto& texture : textures) pixels += int64_t(texture->Size().x) * texture->Size().y;
+    return pixels;
+}
 
 }
 
@@ -162,10 +169,17 @@ const TextureList& GameObjects::GetRavuPatternTextures(const RavuPattern& patter
     auto [known, isNew] = patternTextures.try_emplace(pattern.id);
     TextureList& textures = known->second;
     if (isNew) {
+        int64_t pixels = 0;
+        for (const auto& [id, others] : patternTextures) pixels += PixelsOf(others);
         for (const Bytes& data : pattern.textureDatas) {
+            if (pixels >= MOST_PATTERN_PIXELS) {
+                Log::Warning("the level's patterns are too large to show all of them");
+                break;
+            }
             try {
                 Picture picture = DecodePicture(data, LONGEST_PATTERN_SIDE);
                 textures.push_back(std::make_shared<Texture>(picture, TextureEdge::REPEAT));
+                pixels += PixelsOf({textures.back()});
             } catch (...) {
                 Log::Warning(
                     "a picture of pattern " + std::to_string(pattern.id) +
