@@ -13,6 +13,7 @@
 #include "src/client/session/levels/RunUploadController.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/features/collection/CollectionPanel.h"
+#include "src/features/events/CupUI.h"
 #include "src/features/profile/ChangeDisplayNameUI.h"
 #include "src/features/profile/ProfileShowcaseUI.h"
 #include "src/shared/records/Catalogues.h"
@@ -267,6 +268,19 @@ TEST_F(HubTest, ACupThatEndedMeanwhileShowsItsWinners) {
     requests->Answer({{"event", ToJson(ended)}});
     Wait(0.5);
     EXPECT_TRUE(CanRead("Ann"));
+}
+
+TEST_F(HubTest, ACupThatNobodyPlayedIsOver) {
+    data.UserInventory->features = {Feature::EVENTS};
+    CupEvent ended = *AddEvent<CupEvent>("cup", EventType::CUP, -0.1, 0.9);
+    Open(MenuPanel::EVENTS);
+    Tap(*Seen("firstEventItem"));
+    ended.endDate = DateTime::Now() - TimeSpan::FromSeconds(1);
+    requests->Answer({{"event", ToJson(ended)}});
+    Wait(1.5);
+    Dialogs::Get<CupUI>().Close();
+    EXPECT_FALSE(Seen("activeGo"));
+    EXPECT_TRUE(Seen("pastRows"));
 }
 
 TEST_F(HubTest, AnEventIsNewOnce) {

@@ -70,6 +70,10 @@ void CupUI::Open(std::shared_ptr<CupEvent> cup) {
 void CupUI::Show(std::shared_ptr<CupEvent> cup) {
     StopRoutines();  // of the cup that was shown before
     cupEvent = std::move(cup);
+    // One that nobody has played ends early: then it no longer stands among the active ones.
+    for (auto& known : Session().Events) {
+        if (known->id == cupEvent->id && known->endDate != cupEvent->endDate) known = cupEvent;
+    }
     division = 0;
     titleLabel->SetText(Localization::Get("event_name_cup", cupEvent->ordinal));
     ShowLevel();
