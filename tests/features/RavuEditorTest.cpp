@@ -414,6 +414,19 @@ TEST_F(RavuEditorTest, PaintingGrowsShapesAndErasingSplitsThem) {
     ExpectGameShowsLevel();
 }
 
+TEST_F(RavuEditorTest, ShapesThatMeetThemselvesInACornerGrowOn) {
+    Paint("Ice", {{14.5f, 10.5f}});
+    Paint("Ice", {{9.5f, 10.5f}, {12.5f, 10.5f}});
+    Paint("Ice", {{9.5f, 9.5f}});
+    editor.ChangeMode(ERASE, false);
+    TapAt({9.5f, 10.5f});  // the cell below now hangs on a corner
+    const size_t shapes = Objects("Ice").size();
+    Paint("Ice", {{11.5f, 11.5f}});
+    EXPECT_EQ(Objects("Ice").size(), shapes);
+    Paint("Ice", {{13.5f, 10.5f}});  // between it and the first
+    EXPECT_EQ(Objects("Ice").size(), shapes - 1);
+}
+
 TEST_F(RavuEditorTest, ShapesKeepTheirTransform) {
     Paint("Ice", {{10.5f, 10.5f}});
     RavuObjectData& ice = *Objects("Ice")[0];

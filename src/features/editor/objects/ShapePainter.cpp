@@ -51,6 +51,13 @@ PathsD RingsOf(const PolyTreeD& tree) {
     return rings;
 }
 
+// Whether two outlines hang together. One that meets itself in a corner may count as two parts, alone as well
+// as with more.
+bool IsJoined(const PolyTreeD& joined, const PathsD& one, const PathsD& other) {
+    auto count = [](const PathsD& rings) { return ClipperUtils::Union(rings).children.size(); };
+    return joined.children.size() == 1 || joined.children.size() < count(one) + count(other);
+}
+
 // Without the points that clipping leaves on straight edges: else every cell that is painted adds some.
 Path WithoutMidpoints(const Path& ring) {
     auto isBetween = [](Vector2 a, Vector2 point, Vector2 b) {
@@ -183,16 +190,19 @@ bool ShapePainter::Merge(int32_t objectId, std::span<const int32_t> others, cons
     const auto shape = FindShape(objectId);
     if (!shape || shape->rings.empty()) return false;
     const Matrix toShape = shape->matrix.Inverse();
-    PolyTreeD grown = ClipperUtils::Union(shape->rings, {ClipperUtils::ToPath(Mapped(outline, toShape))});
-    if (grown.children.size() != 1) return false;
+    const PathsD added{ClipperUtils::ToPath(Mapped(outline, toShape))};
+    PolyTreeD grown = ClipperUtils::Union(shape->rings, added);
+    if (!IsJoined(grown, shape->rings, added)) return false;
 
     std::vector<int32_t> absorbed;
     for (int32_t otherId : others) {
         const auto other = FindShape(otherId);
         if (!other || other->rings.empty()) continue;
-        const Paths there = Mapped(ClipperUtils::FromPaths(other->rings), toShape * other->matrix);
-        PolyTreeD joined = ClipperUtils::Union(RingsOf(grown), ClipperUtils::ToPaths(there));
-        if (joined.children.size() != 1) continue;
+        const PathsD here = RingsOf(grown);
+        const PathsD there =
+            ClipperUtils::ToPaths(Mapped(ClipperUtils::FromPaths(other->rings), toShape * other->matrix));
+        PolyTreeD joined = ClipperUtils::Union(here, there);
+        if (!IsJoined(joined, here, there)) continue;
         grown = std::move(joined);
         absorbed.push_back(otherId);
     }
