@@ -127,8 +127,14 @@ void OnlineGhost::Interpolate(float dt) {
 }
 
 void OnlineGhost::NoteLogicState(const OnlineSnapshot& shown) {
+    if (shown.gameLogicState == GameLogicState::STARTING) randomSeed.reset();
+    if (shown.details) {
+        if (randomSeed && *randomSeed != shown.details->randomSeed) hasSeenStart = false;
+        randomSeed = shown.details->randomSeed;
+    }
     if (gameLogicState == shown.gameLogicState) return;
     gameLogicState = shown.gameLogicState;
+    logicStateStart = shown.time;
     if (gameLogicState == GameLogicState::STARTING) lastRunTime = 0, hasSeenStart = true;
 }
 

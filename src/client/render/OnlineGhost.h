@@ -79,6 +79,7 @@ public:
     double lastReceivedSnapshotTime = 0;  // real time
 
     std::optional<GameLogicState> gameLogicState;  // of the other player's game, as far as it is shown
+    double logicStateStart = 0;                    // since when it is in that state, on the sender's clock
     int64_t lastRunTime = 0;                       // milliseconds; set by the owner when a run has ended
 
     // The owner's.
@@ -93,7 +94,8 @@ private:
 
     bool isMoving = false;
     int shownSnapshotIndex = 0;
-    bool hasSeenStart = false;
+    bool hasSeenStart = false;          // of the run that is shown
+    std::optional<int64_t> randomSeed;  // of that run; another one began while nobody listened
     bool interpolationJustEnabled = false;
     bool isWaiting = false;  // at the last snapshot
 

@@ -134,7 +134,8 @@ void WatchedGame::Begin(OnlineGhost& ghost) {
     }
     if (first.gameLogicState == GameLogicState::STARTING) Restart(first);
     told = first;
-    time = stateStart = first.time;
+    time = first.time;
+    stateStart = std::min(ghost.logicStateStart, time);  // who is chosen may have run for a while
 }
 
 void WatchedGame::Restart(const OnlineSnapshot& first) {

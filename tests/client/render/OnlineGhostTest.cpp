@@ -146,6 +146,22 @@ TEST_F(OnlineGhostTest, FollowsARestartWithoutSlidingBack) {
     EXPECT_EQ(ghost.lastRunTime, 0);
 }
 
+TEST_F(OnlineGhostTest, KnowsNoTimeOfARunThatBeganUnheard) {
+    const auto show = [&](std::initializer_list<double> times, GameLogicState state, int64_t randomSeed) {
+        Receive(times, state);
+        for (int n = 0; n < ghost.snapshots.CurrentSize; ++n) {
+            auto& details = ghost.snapshots[n].details;
+            if (!details) details.emplace().randomSeed = randomSeed;
+        }
+        while (Step()) continue;
+    };
+    show({1, 1.05, 1.1}, GameLogicState::STARTING, 1);
+    show({1.15, 1.2, 1.25}, GameLogicState::PLAYING, 1);
+    EXPECT_TRUE(ghost.IsTimeKnown());
+    show({30, 30.05, 30.1, 30.15}, GameLogicState::PLAYING, 2);
+    EXPECT_FALSE(ghost.IsTimeKnown());
+}
+
 TEST_F(OnlineGhostTest, ShowsTheFinishSlowly) {
     Receive({1, 1.05, 1.1}, GameLogicState::ENDING);
     ASSERT_TRUE(Step());

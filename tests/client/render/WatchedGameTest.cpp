@@ -95,9 +95,14 @@ private:
     GameStateWriter writer{buffer};
 };
 
+struct Watched {
+    std::vector<Vector2> level;
+    double time = 0;  // of the run
+};
+
 // The frames come once a second, each third one so late that the ghost has to wait for it, and in the middle
-// the line is dead for some seconds.
-std::vector<Vector2> Watch(const std::string& path, const std::vector<Bytes>& frames) {
+// the line is dead for some seconds. Who watches chooses the runner in that step.
+Watched Watch(const std::string& path, const std::vector<Bytes>& frames, size_t firstStep = 0) {
     Runtime runtime;
     Object& root = runtime.AddScene("watched").Root();
     Content::Current().Get<Template>("prefabs/game")->Instantiate(root);
@@ -124,9 +129,9 @@ std::vector<Vector2> Watch(const std::string& path, const std::vector<Bytes>& fr
             next += 2;
         }
         ghost.Step(Game::FIXED_STEP, true);
-        watched.Follow(ghost);
+        if (step >= firstStep) watched.Follow(ghost);
     }
-    return LookAt(*renderer.game);
+    return {LookAt(*renderer.game), renderer.game->time};
 }
 
 }
@@ -144,7 +149,7 @@ TEST(WatchedGame, ShowsTheLevelAsItsRunnerHasMetIt) {
         if (path.find(FOLDER) == path.npos) continue;
         SCOPED_TRACE(path);
         const ToldRun run(path);
-        const std::vector<Vector2> seen = Watch(path, run.frames);
+        const std::vector<Vector2> seen = Watch(path, run.frames).level;
         ASSERT_EQ(seen.size(), run.level.size());
         int others = 0;
         for (size_t n = 0; n < seen.size(); ++n) others += (seen[n] - run.level[n]).Length() > 0.5f;
@@ -152,6 +157,22 @@ TEST(WatchedGame, ShowsTheLevelAsItsRunnerHasMetIt) {
         levelsWithOthers += others > 0;
     }
     EXPECT_LE(levelsWithOthers, 3) << "A touch between two snapshots may still be missed";
+}
+
+TEST(WatchedGame, WhoIsChosenInTheMiddleOfARunHasTheirTime) {
+    TemporaryFolders folders;
+    LocalData::Load();
+    std::string path;
+    {
+        Runtime runtime;
+        for (const std::string& address : Content::Current().Addresses<Bytes>()) {
+            if (address.find(FOLDER) != address.npos) path = address;
+        }
+    }
+    const ToldRun run(path);
+    const double whole = Watch(path, run.frames).time;
+    EXPECT_GT(whole, 5);
+    EXPECT_NEAR(Watch(path, run.frames, 240).time, whole, 0.1);
 }
 
 }
