@@ -16,11 +16,10 @@ public:
 
     Color color = Color::Black();
     CoverPart part = CoverPart::NONE;
-    float opacity = 1;              // of all of it together
-    Vector2 offset;                 // of the full rectangle from where it covers the view
-    Vector2 holeSize;               // of the circle or rectangle: width and height
-    float holeAngle = 0;            // of the rectangle, in degrees
-    const void* movedBy = nullptr;  // the owner's: whoever has shown it last
+    float opacity = 1;    // of all of it together
+    Vector2 offset;       // of the full rectangle from where it covers the view
+    Vector2 holeSize;     // of the circle or rectangle: width and height
+    float holeAngle = 0;  // of the rectangle, in degrees
 
     Vector2 Size() const;  // of the view
 

@@ -140,8 +140,10 @@ TEST_F(StageTest, NothingIsLeftOfATransitionThatUncoversTheView) {
     }
 }
 
-TEST_F(StageTest, ALaterTransitionKeepsTheViewCovered) {
-    for (TransitionType type : {TransitionType::FADE, TransitionType::CIRCLE}) {
+// Levels are built on both: a flash within a slow fade, and a circle that closes while the view still
+// appears.
+TEST_F(StageTest, TransitionsMoveTogetherWhatTheyShareAndNothingElse) {
+    for (auto [type, end] : {std::pair(TransitionType::FADE, 0), {TransitionType::CIRCLE, 1}}) {
         RavuValuePtr value = GetDefaultValue(RavuValueCategory::TRANSITION);
         value->intValue = int32_t(type);
         ScriptLevel covered;
@@ -150,7 +152,8 @@ TEST_F(StageTest, ALaterTransitionKeepsTheViewCovered) {
         Add<TransitionInRavuScriptAction>(script.actions, {{"type", value}, {"duration", Float(0.1f)}});
         const TransitionOverlay& overlay = *covered.Start().transitionOverlay;
         covered.Run(20);
-        EXPECT_TRUE(overlay.opacity == 1 && overlay.holeSize == Vector2());
+        EXPECT_EQ(overlay.opacity, end);
+        EXPECT_EQ(overlay.holeSize, Vector2());
     }
 }
 

@@ -251,15 +251,14 @@ void StartTransition(Running& running, const Action& action) {
     overlay->GetObject().SetActive(true);
     overlay->color = color;
     overlay->part = PartOf(TransitionType(running.transitionType));
-    overlay->movedBy = &running;
     overlay->offset = {};
     overlay->holeAngle = 0;
 }
 
-// Null when another transition has begun since.
+// Null while a later transition shows another part. Those of the same part move it together.
 TransitionOverlay* FindOverlay(const Running& running) {
     TransitionOverlay* overlay = running.GetGame().transitionOverlay.Get();
-    return overlay && overlay->movedBy == &running ? overlay : nullptr;
+    return overlay && overlay->part == PartOf(TransitionType(running.transitionType)) ? overlay : nullptr;
 }
 
 // `coverage`: from 0, all can be seen, to 1.
