@@ -335,7 +335,7 @@ RavuScriptInstance* GameScripts::Start(
         instance->Update();
     } catch (...) {
         game.LogScriptError(instance->context, "script activation error: " + Log::CurrentException());
-        Pool::Free(std::move(instance));
+        RavuScriptInstance::Free(std::move(instance));
         return nullptr;
     }
     ++script.activationCount;
@@ -344,7 +344,7 @@ RavuScriptInstance* GameScripts::Start(
     // Told while the instance still holds its data, whether or not it runs on.
     if (isAnnounced) game.OnActivateRavuScript.Raise(*started);
     if (!instance) return started;
-    Pool::Free(std::move(instance));
+    RavuScriptInstance::Free(std::move(instance));
     return nullptr;
 }
 
@@ -358,8 +358,7 @@ void GameScripts::Activate(int32_t scriptId, int32_t collidedObjectId) {
 }
 
 void GameScripts::ProcessRunning(float dt) {
-    load.runningActions = 0;
-    for (const auto& [id, variable] : variables) load.runningActions += variable->Load();
+    CountVariables();
     GameScript::ForgetWork(load);
     for (size_t n = 0; n < running.size();) {
         RavuScriptInstance& instance = *running[n];
@@ -375,16 +374,21 @@ void GameScripts::ProcessRunning(float dt) {
             ++n;
             continue;
         }
-        Pool::Free(std::move(running[n]));
+        RavuScriptInstance::Free(std::move(running[n]));
         running.erase(running.begin() + std::ptrdiff_t(n));
     }
+}
+
+void GameScripts::CountVariables() {
+    load.runningActions = 0;
+    for (const auto& [id, variable] : variables) load.runningActions += variable->Load();
 }
 
 void GameScripts::DropRunning() {
     for (std::unique_ptr<RavuScriptInstance>& instance : running) Pool::Free(std::move(instance));
     running.clear();
     sleepers.Clear();
-    load.runningActions = 0;
+    CountVariables();
     load.running.clear();
     load.runningWork = 0;
     load.reportedErrors = 0;

@@ -145,6 +145,22 @@ TEST_F(HostileScriptTest, TextsThatWaitingCallsKeep) {
     EXPECT_TRUE(IsDisabled(script));
 }
 
+// What counts is what scripts hold at once, not what they have held one after the other.
+TEST_F(HostileScriptTest, ATextThatIsPassedOnAndOnTakesNoMore) {
+    const int32_t text = AddVariable(Text(std::string(100'000, 'a')));
+    RavuScript& function = AddFunction();
+    auto parameter = std::make_shared<RavuScriptParameter>();
+    parameter->type = RavuValueCategory::STRING;
+    parameter->defaultValue = Id(STRING_VARIABLE, text);
+    function.parameters.push_back(parameter);
+    AddSet(function.actions, text, Id(STRING_PARAMETER, parameter->id));
+    AddCount(function.actions, count);
+    AddCall(Add<RepeatRavuScriptAction>(script.actions, {{"count", Int(10)}}).actions, function.id);
+    Start().scripts->load.mostActions = 300;
+    Run(10);
+    EXPECT_EQ(IntOf(count), 100);
+}
+
 TEST_F(HostileScriptTest, ActionsThatPileUp) {
     auto& loop = Add<RepeatRavuScriptAction>(script.actions, {{"count", Int(INT32_MAX)}}, false);
     AddWait(loop.actions, 1e9f, false);

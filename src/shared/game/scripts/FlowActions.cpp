@@ -164,7 +164,7 @@ void RunFunction(Running& running, const RunFunctionRavuScriptAction& action) {
     called.Initialize(running.GetGame(), *function);
     called.Update();
     if (!called.finished) return;
-    Pool::Free(std::move(running.functionInstance));
+    RavuScriptInstance::Free(std::move(running.functionInstance));
     running.finished = true;
 }
 

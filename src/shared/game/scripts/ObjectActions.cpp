@@ -158,11 +158,15 @@ void SetProperty(
     ApplyProperties(running.GetGame(), object, update);
 }
 
+RavuPropertyValue TextValue(const std::optional<std::string>& text) {
+    constexpr int LONGEST_TEXT = 10'000;  // each object keeps its own, and nobody reads more
+    return RavuPropertyValue::String(StringUtils::Truncate(text.value_or(""), LONGEST_TEXT));
+}
+
 void SetSprite(Running& running, const SetSpriteRavuScriptAction& action) {
     running.FindTargets(*action.targetObjects);
-    std::optional<std::string> sprite = action.sprite->GetSprite(running.context);
-    auto value = RavuPropertyValue::String(sprite.value_or(""));
-    bool isNamed = sprite && sprite->find('#') != std::string::npos;
+    auto value = TextValue(action.sprite->GetSprite(running.context));
+    bool isNamed = value.StringValue().find('#') != std::string::npos;
     for (const RavuActionTarget& target : running.targets) {
         RavuPrefabType type = target.object->prefab->info->type;
         bool showsSprite = type == RavuPrefabType::IMAGE || type == RavuPrefabType::UNIT;
@@ -174,10 +178,8 @@ void SetSprite(Running& running, const SetSpriteRavuScriptAction& action) {
 }
 
 void SetText(Running& running, const SetTextRavuScriptAction& action) {
-    constexpr int LONGEST_TEXT = 10'000;  // each object keeps its own, and nobody reads more
     running.FindTargets(*action.targetObjects);
-    auto value = RavuPropertyValue::String(
-        StringUtils::Truncate(action.text->GetString(running.context).value_or(""), LONGEST_TEXT));
+    auto value = TextValue(action.text->GetString(running.context));
     for (const RavuActionTarget& target : running.targets) {
         if (target.object->prefab->info->type != RavuPrefabType::TEXT) continue;
         running.GetGame().MarkRavuObjectUpdated(*target.object, RavuObjectUpdate::MESH);

@@ -88,6 +88,20 @@ RavuObjectRef* RavuScriptActionContext::GetRepeatObject(int32_t level) const {
 
 // --- Variables --------------------------------------------------------------------------------------------
 
+namespace {
+
+// So many bytes of a text, or objects of a set, take as much memory as a running action.
+constexpr size_t TEXT_PER_ACTION = 1000, OBJECTS_PER_ACTION = 100;
+
+void SetObjects(std::vector<RavuObjectRef*>& kept, std::span<RavuObjectRef* const> objects) {
+    kept.assign(objects.begin(), objects.end());
+    // A small set doesn't keep the memory of a large one.
+    constexpr size_t ROOM_LEFT = 1000;
+    if (kept.capacity() > 2 * kept.size() + ROOM_LEFT) kept.shrink_to_fit();
+}
+
+}
+
 void RavuSlot::Clear() {
     boolValue = false;
     intValue = 0;
@@ -96,12 +110,13 @@ void RavuSlot::Clear() {
     colorValue = Color::Clear();
     vectorValue = {};
     objectRef = nullptr;
-    objectRefs.clear();
+    SetObjects(objectRefs, {});
     layerRef = nullptr;
 }
 
 void RavuSlot::Set(
     RavuValueCategory category, const RavuScriptActionContext& context, const RavuValue& value) {
+    const int32_t before = Load();
     switch (category) {
         using enum RavuValueCategory;
         case BOOL:
@@ -135,7 +150,7 @@ void RavuSlot::Set(
             // The expression may read this very slot.
             PooledList<RavuObjectRef*> objects;
             value.GetObjectSet(context, *objects);
-            objectRefs.assign(objects.begin(), objects.end());
+            SetObjects(objectRefs, *objects);
             break;
         }
         case TRANSITION:
@@ -154,13 +169,12 @@ void RavuSlot::Set(
             layerRef = value.GetLayer(context);
             break;
     }
-    const int32_t own = Load();
-    if (own == 0) return;
+    const int32_t more = Load() - before;
+    if (more == 0) return;
     ScriptLoad& load = context.scriptContext->game->scripts->load;
-    if (own <= load.mostActions - load.runningActions) {
-        load.runningActions += own;
-        return;
-    }
+    load.runningActions += more;
+    if (more < 0 || load.runningActions <= load.mostActions) return;
+    load.runningActions -= Load();
     Clear();
     constexpr const char* REASON = "too much in variables";
     if (context.scriptContext->script) RavuScriptActionInstance::End(context, REASON);
@@ -168,7 +182,6 @@ void RavuSlot::Set(
 }
 
 int32_t RavuSlot::Load() const {
-    constexpr size_t TEXT_PER_ACTION = 1000, OBJECTS_PER_ACTION = 100;
     const size_t text = stringValue ? stringValue->size() : 0;
     return int32_t(text / TEXT_PER_ACTION + objectRefs.size() / OBJECTS_PER_ACTION);
 }
@@ -207,6 +220,15 @@ void RavuScriptInstance::Initialize(Game& game, std::shared_ptr<const RavuScript
         }
         variables.push_back(std::move(variable));
     }
+}
+
+void RavuScriptInstance::Free(std::unique_ptr<RavuScriptInstance> instance) {
+    if (const int32_t held = instance->Load()) {
+        instance->context.game->scripts->load.runningActions -= held;
+        for (const auto& variable : instance->variables) variable->Clear();
+        for (const auto& parameter : instance->context.parameterInstances) parameter->Clear();
+    }
+    Pool::Free(std::move(instance));
 }
 
 int32_t RavuScriptInstance::Load() const {
@@ -346,7 +368,7 @@ void RavuScriptActionInstance::Step(float dt) {
     functionInstance->Step(dt);
     functionInstance->Update();
     if (functionInstance->finished) {
-        Pool::Free(std::move(functionInstance));
+        RavuScriptInstance::Free(std::move(functionInstance));
         finished = true;
     } else {
         SkipFinishedCalls();
@@ -365,7 +387,7 @@ void RavuScriptActionInstance::SkipFinishedCalls() {
         if (called->context.script != functionInstance->context.script) continue;
         const int32_t skipped = called->context.callDepth - functionInstance->context.callDepth;
         std::unique_ptr<RavuScriptInstance> next = std::move(last->functionInstance);
-        Pool::Free(std::move(functionInstance));
+        RavuScriptInstance::Free(std::move(functionInstance));
         functionInstance = std::move(next);
         for (RavuScriptInstance* below = functionInstance.get(); below;) {
             below->context.callDepth -= skipped;

@@ -28,6 +28,8 @@ public:
     RavuScriptActionInstance* FindLastCall() const;
     RavuVariableInstance* FindVariable(int32_t variableId) const;  // a local one
     int32_t Load() const;                                          // of what it holds itself
+    // Gives it back to its pool; what it held counts no more.
+    static void Free(std::unique_ptr<RavuScriptInstance> instance);
 
     RavuScriptContext context;
     RavuScriptActionContext variableContext;  // local variables start with values evaluated in it
