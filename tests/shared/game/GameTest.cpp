@@ -303,11 +303,16 @@ TEST_F(GameTest, TheRunnerMayBeRemovedAfterAScriptMovedIt) {
 }
 
 TEST_F(GameTest, PatternsOfStrangersDontFillTheMemory) {
-    auto pattern = std::make_shared<RavuPattern>();
+    auto pattern = std::make_shared<RavuPattern>(), later = std::make_shared<RavuPattern>();
     pattern->textureDatas.assign(100, EncodePng(Picture{2048, 2048, Bytes(2048 * 2048 * 4)}));
-    level->patterns.push_back(pattern);
+    later->textureDatas = {EncodePng(Picture{1, 1, Bytes(4)})};
+    level->patterns = {pattern, later};
     Load();
-    EXPECT_LT(game->GetRavuPatternTextures(pattern->id).size(), 10);
+    EXPECT_LT(game->GetRavuPatternTextures(pattern->id).size(), 20);
+    EXPECT_EQ(game->GetRavuPatternTextures(later->id), GetDefaultPatternTextures(0));
+    // Its author makes room.
+    game->DeleteRavuPatternTextures(pattern->id);
+    EXPECT_NE(game->GetRavuPatternTextures(later->id), GetDefaultPatternTextures(0));
 }
 
 TEST_F(GameTest, PatternsOfStrangersNeverLeaveAShapeWithoutTexture) {

@@ -145,7 +145,7 @@ namespace {
 
 // Authors' pictures tile over terrain: more pixels than this only fill memory.
 constexpr int LONGEST_PATTERN_SIDE = 2048;
-constexpr int64_t MOST_PATTERN_PIXELS = 32 << 20;  // of a level
+constexpr int64_t MOST_PATTERN_PIXELS = 64 << 20;  // of a level: 256 of the largest that the editor makes
 
 int64_t PixelsOf(const TextureList& textures) {
     int64_t pixels = 0;
@@ -204,7 +204,11 @@ void GameObjects::UpdateRavuPatternTextures(int32_t patternId, const TextureList
     }
 }
 
-void GameObjects::DeleteRavuPatternTextures(int32_t patternId) { patternTextures.erase(patternId); }
+void GameObjects::DeleteRavuPatternTextures(int32_t patternId) {
+    patternTextures.erase(patternId);
+    // Some may have found no room beside it.
+    std::erase_if(patternTextures, [](const auto& known) { return known.second.empty(); });
+}
 
 // --- What lies where
 
