@@ -13,7 +13,7 @@ pkg_check_modules(PACKAGES REQUIRED IMPORTED_TARGET
 execute_process(COMMAND ${CMAKE_SOURCE_DIR}/tools/get-libraries RESULT_VARIABLE FAILED)
 set(PLACES $ENV{LIBRARIES_FOLDER} $ENV{HOME}/.cache/brastel /var/cache/brastel)
 find_path(CLIPPER2_PLACE clipper2/lib/libClipper2.a NO_DEFAULT_PATH PATHS ${PLACES})
-set(BOX2D box2d-2.4-fixed-inertia)
+set(BOX2D box2d-2.4-least-inertia)
 find_path(BOX2D_PLACE ${BOX2D}/lib/libbox2d.a NO_DEFAULT_PATH PATHS ${PLACES})
 if(FAILED OR NOT CLIPPER2_PLACE OR NOT BOX2D_PLACE)
     message(FATAL_ERROR "Clipper2 or Box2D is missing: run tools/get-libraries, which says why")

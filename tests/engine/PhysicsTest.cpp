@@ -579,6 +579,16 @@ TEST_F(PhysicsTest, SmallPiecesFarFromTheirBodyDontStopTheProgram) {
     }
 }
 
+// Rounding leaves it a rest of its inertia, and runs in such levels hang on that.
+TEST_F(PhysicsTest, SmallPiecesFarFromTheirBodyTumbleAsTheyAlwaysDid) {
+    AddBox(Put("ledge", {0, 0}), {1, 1});
+    Object* rock = Put("rock", {-299.6f, 2});
+    AddBody(rock, true);
+    rock->Add<PolygonCollider>()->SetPaths({{{300, 0}, {300.5f, 0}, {300.5f, 0.5f}}});
+    Step(60);
+    EXPECT_EQ(rock->LocalAngle(), 47.0559196f);
+}
+
 TEST_F(PhysicsTest, NoFrictionOrSpeedLosesAPlace) {
     BoxCollider* ground = AddBox(Put("ground", {0, 0}), {100, 1});
     Object* box = Put("box", {0, 1});
