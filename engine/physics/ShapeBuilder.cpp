@@ -42,7 +42,7 @@ bool TakeOver(b2Fixture& fixture, const b2FixtureDef& definition) {
     const b2Shape& source = *definition.shape;
     b2Shape& target = *fixture.GetShape();
     if (target.GetType() != source.GetType() || fixture.IsSensor() != definition.isSensor ||
-        fixture.GetFriction() != definition.friction ||
+        fixture.GetFriction() != definition.friction || fixture.GetDensity() != definition.density ||
         fixture.GetFilterData().categoryBits != definition.filter.categoryBits)
         return false;
     if (source.GetType() == b2Shape::e_circle) {
@@ -117,6 +117,11 @@ void ShapeBuilder::Add(const b2Shape& shape, FixtureRole role) {
         std::isfinite(collider.Friction()) ? std::clamp(collider.Friction(), 0.0f, MOST_FRICTION) : 0;
     definition.isSensor = collider.IsTrigger();
     bool hasMass = !collider.IsTrigger() && (role == FixtureRole::WHOLE || role == FixtureRole::INSIDE);
+    if (shape.GetType() == b2Shape::e_polygon) {
+        // Rounding may leave no area to a very long sliver, and the library would stop the program.
+        const auto& polygon = static_cast<const b2PolygonShape&>(shape);
+        hasMass &= AreaOf({polygon.m_vertices, size_t(polygon.m_count)}) > b2_epsilon;
+    }
     definition.density = hasMass ? 1.0f : 0.0f;
     // Our own filter reads these: the role, and the fixture's place in its collider.
     definition.filter.categoryBits = static_cast<uint16_t>(role);

@@ -577,6 +577,18 @@ TEST_F(PhysicsTest, SmallPiecesFarFromTheirBodyDontStopTheProgram) {
         Step(10);
         EXPECT_LT(rock->Position().y, 0);  // it falls
     }
+    // Nor does a sliver through half the world, of which rounding leaves no area.
+    Object* needle = Put("needle", {0, 0});
+    AddBody(needle, true);
+    const Path sliver{
+        {2921.07056f, 15510.834f},
+        {-4740.0498f, -24963.7324f},
+        {-10, 24},
+        {549.8f, 2983.2f},
+        {-10.36f, 23.7548447f}};
+    needle->Add<PolygonCollider>()->SetPaths({sliver});
+    Step(10);
+    EXPECT_TRUE(needle->Position().XY().IsFinite());
 }
 
 // Rounding leaves it a rest of its inertia, and runs in such levels hang on that.
