@@ -12,7 +12,7 @@ namespace Brastel {
 REGISTER_COMPONENT(Body)
 
 // Nothing moves that fast, and the library reckons with squares of it.
-static constexpr float MOST_SPEED = 1e9f;
+static constexpr float MOST_SPEED = 1e15f;
 
 Body::Body() : order(NextPhysicsOrder()) {}
 
