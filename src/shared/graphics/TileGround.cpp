@@ -56,22 +56,32 @@ public:
 private:
     static bool IsAt(float value, float side) { return std::abs(value - side) < 0.01f; }
 
-    // Whether no object lies on ground under the open sky, and some lie below what reaches the top: else that
-    // is a hill between lower shelters.
+    // Whether no object lies on ground under the open sky, and what reaches the top has room below it: else
+    // that is a hill between lower shelters.
     bool CoversAll(std::span<const Vector2Int> cells, std::span<const Vector2Int> objects) const {
-        std::map<int32_t, int32_t> highest;
+        if (objects.empty()) return false;
+        const int64_t lowest = std::ranges::min(objects, {}, &Vector2Int::y).y;
+        struct Column {
+            int64_t top, bottom, solid = 0;  // the highest cell, the lowest one or object, how many cells
+        };
+        std::map<int32_t, Column> columns;
         for (Vector2Int cell : cells) {
-            int32_t& y = highest.try_emplace(cell.x, cell.y).first->second;
-            y = std::max(y, cell.y);
+            Column& column = columns.try_emplace(cell.x, Column{cell.y, lowest}).first->second;
+            column.top = std::max<int64_t>(column.top, cell.y);
+            column.bottom = std::min<int64_t>(column.bottom, cell.y);
+            ++column.solid;
         }
         bool covers = false;
         for (Vector2Int place : objects) {
-            const auto ground = highest.find(place.x);
-            if (ground == highest.end()) continue;
-            if (place.y > ground->second) return false;
-            covers |= IsAt(float(ground->second + 1), level.max.y);
+            const auto column = columns.find(place.x);
+            if (column == columns.end()) continue;
+            if (place.y > column->second.top) return false;
+            covers = true;
         }
-        return covers;
+        return covers && std::ranges::any_of(columns, [&](const auto& entry) {
+                   const auto [top, bottom, solid] = entry.second;
+                   return IsAt(float(top + 1), level.max.y) && solid <= top - bottom;
+               });
     }
 
     Vector2 WayOut(Vector2 point) const {

@@ -76,6 +76,10 @@ TEST(TilePicture, OnlyARoofGoesOnUpwardsAndOnlyAWallToTheSide) {
         EXPECT_FALSE(isCovered(plain, {2.5f, 5}));
         EXPECT_FALSE(isCovered(plain, {9.5f, 0.4f})) << "whoever steps there falls";
     }
+    {
+        const Course hall({"   #########   ", "###############", "#C           F#", "###############"});
+        EXPECT_TRUE(isCovered(hall, {7.5f, 6})) << "nothing lies in its middle";
+    }
     const Course cave({"  tT  ", "######", "#C   #", "######"});
     EXPECT_TRUE(isCovered(cave, {2.5f, 5})) << "texts and areas stand on nothing";
     EXPECT_TRUE(isCovered(cave, {9.5f, 0.4f}));
