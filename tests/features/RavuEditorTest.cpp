@@ -427,6 +427,16 @@ TEST_F(RavuEditorTest, ShapesThatMeetThemselvesInACornerGrowOn) {
     EXPECT_EQ(Objects("Ice").size(), shapes - 1);
 }
 
+TEST_F(RavuEditorTest, AShapeThatCannotBeClippedLosesNothing) {
+    Paint("Ice", {{10.5f, 10.5f}});
+    RavuObjectData& ice = *Objects("Ice")[0];
+    ice.GetVectorListsProperty(PATHS, nullptr)
+        ->push_back({{0, 0}, {1e20f, 0}, {0, 1}});  // a stranger's level
+    Paint("Ice", {{11.5f, 10.5f}});
+    EXPECT_EQ(RingCount(ice), 2);
+    EXPECT_EQ(Objects("Ice").size(), 2);
+}
+
 TEST_F(RavuEditorTest, ShapesKeepTheirTransform) {
     Paint("Ice", {{10.5f, 10.5f}});
     RavuObjectData& ice = *Objects("Ice")[0];

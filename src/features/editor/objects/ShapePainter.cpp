@@ -52,10 +52,11 @@ PathsD RingsOf(const PolyTreeD& tree) {
 }
 
 // Whether two outlines hang together. One that meets itself in a corner may count as two parts, alone as well
-// as with more.
+// as with more. What can't be clipped has none.
 bool IsJoined(const PolyTreeD& joined, const PathsD& one, const PathsD& other) {
     auto count = [](const PathsD& rings) { return ClipperUtils::Union(rings).children.size(); };
-    return joined.children.size() == 1 || joined.children.size() < count(one) + count(other);
+    const size_t parts = joined.children.size();
+    return parts == 1 || (parts > 1 && parts < count(one) + count(other));
 }
 
 // Without the points that clipping leaves on straight edges: else every cell that is painted adds some.
