@@ -248,13 +248,14 @@ TEST_F(ResultPagesTest, ARatingFillsLeagueAfterLeague) {
     EXPECT_TRUE(Seen("nextButton"));
     EXPECT_TRUE(CanRead("1060"));
     page.Close();
-    // Who falls a little below a league keeps it: bronze 1 leads to silver 3.
-    page.Open(
-        {.eloChange = -24, .elo = 976, .leagueNum = 3, .prevElo = 1000, .leagueSteps = {0, 500, 1000, 1500}});
-    Object& next = *page.object->FindInTree("nextLeagueIcon");
-    EXPECT_EQ(next.FindInTree("numberLabel")->Get<Label>()->Text(), "3");
+    // Who has fallen a little below a league keeps it: bronze 1 leads to silver 3, also on the way back.
+    for (int elo : {952, 1010}) {
+        page.Open({elo - 976, elo, 3, 976, 3, {0, 500, 1000, 1500}});
+        Object& next = *page.object->FindInTree("nextLeagueIcon");
+        EXPECT_EQ(next.FindInTree("numberLabel")->Get<Label>()->Text(), "3") << elo;
+        page.Close();
+    }
     // Settings may lack the steps.
-    page.Close();
     page.Open({.eloChange = 5, .elo = 10, .leagueNum = 99, .prevElo = 5});
     Wait(5);
     EXPECT_TRUE(Seen("nextButton"));

@@ -22,9 +22,8 @@ std::pair<int, int> BoundsOf(int league, const std::vector<int>& steps) {
 }
 
 // Who has fallen a little below a league keeps it: then the bar is empty, and leads to the league after it.
-int OnBar(int elo, const RaceEloRewardData& data) {
-    const bool isKept = data.leagueNum > Constants::GetLeagueNumFromElo(data.elo, data.leagueSteps);
-    return isKept && !data.leagueSteps.empty() ? BoundsOf(data.leagueNum, data.leagueSteps).first : elo;
+int OnBar(int elo, int league, const std::vector<int>& steps) {
+    return steps.empty() ? elo : std::max(elo, BoundsOf(league, steps).first);
 }
 
 }
@@ -72,11 +71,13 @@ void RaceEloRewardUI::Open(const RaceEloRewardData& data) {
     eloAnimator->SetValue(data.prevElo, 0, 0);
     eloChangeLabel->SetText(Standings::Signed(data.eloChange));
     leagueIcon->InitializeCompetitiveLeague(data.leagueNum);
-    eloBar->SetValue(OnBar(data.eloChange < 1 ? data.elo : data.prevElo, data), data.leagueSteps);
-    frame->LeadOnAfter(Run(ShowRating(data)));
+    const int to = OnBar(data.elo, data.leagueNum, data.leagueSteps);
+    const int from = data.eloChange < 1 ? to : OnBar(data.prevElo, data.prevLeagueNum, data.leagueSteps);
+    eloBar->SetValue(from, data.leagueSteps);
+    frame->LeadOnAfter(Run(ShowRating(data, from, to)));
 }
 
-Routine RaceEloRewardUI::ShowRating(RaceEloRewardData data) {
+Routine RaceEloRewardUI::ShowRating(RaceEloRewardData data, int fromOnBar, int toOnBar) {
     RoutineHandle step = frame->Play(*eloAnimController, "Show");
     co_await step;
     co_await RealSeconds(PAUSE);
@@ -89,8 +90,8 @@ Routine RaceEloRewardUI::ShowRating(RaceEloRewardData data) {
     step = frame->Play(*leagueAnimController, "Show");
     co_await step;
     co_await RealSeconds(PAUSE);
-    if (data.eloChange >= 1) {
-        step = eloBar->Animate(OnBar(data.prevElo, data), OnBar(data.elo, data), data.leagueSteps);
+    if (fromOnBar < toOnBar) {
+        step = eloBar->Animate(fromOnBar, toOnBar, data.leagueSteps);
         co_await step;
         co_await RealSeconds(PAUSE);
     }

@@ -9,7 +9,7 @@
 namespace Brastel {
 
 struct RaceEloRewardData {
-    int eloChange = 0, elo = 0, leagueNum = 0, prevElo = 0;
+    int eloChange = 0, elo = 0, leagueNum = 0, prevElo = 0, prevLeagueNum = 0;
     std::vector<int> leagueSteps;  // where each league begins
 };
 
@@ -43,7 +43,7 @@ public:
 
 private:
     DESCRIBED_PRIVATELY(RaceEloRewardUI)
-    Routine ShowRating(RaceEloRewardData data);
+    Routine ShowRating(RaceEloRewardData data, int fromOnBar, int toOnBar);
 
     Ref<ResultFrame> frame;
     Ref<AnimController> eloAnimController, eloChangeAnimController, leagueAnimController;

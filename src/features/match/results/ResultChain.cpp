@@ -20,7 +20,7 @@ void ShowReward(const std::string& name, const RacePlayerResult& result) {
 
 void ShowRating(const std::string& name, const Rating& rating, std::vector<int> leagueSteps) {
     auto reward = [data = RaceEloRewardData{
-                       rating.eloChange, rating.elo, rating.leagueNum, rating.prevElo,
+                       rating.eloChange, rating.elo, rating.leagueNum, rating.prevElo, rating.prevLeagueNum,
                        std::move(leagueSteps)}] { Dialogs::Get<RaceEloRewardUI>().Open(data); };
     const auto& leagues = Constants::COMPETITIVE_LEAGUES;
     const GenericLeague* league = FindBy(leagues, &GenericLeague::num, rating.leagueNum);
