@@ -180,13 +180,19 @@ TEST_F(ReplayScreenTest, TheCameraStaysWhereAScriptHoldsItAfterAJump) {
     place->properties.Set("startScript", script->id);
     Watch({MakeRun("Ada")});
     controls.OnClickPlay();
-    Play(2);
+    Play(0.5);
+    const Vector2 onItsWay = screen.gameCamera->Position();
+    Play(1.5);
     const Vector2 held = screen.gameCamera->Position();
     JumpTo(1.5);
     EXPECT_EQ(screen.gameCamera->Position(), held);
-    JumpTo(1e9);
+    JumpTo(0.5);
+    EXPECT_LT((screen.gameCamera->Position() - onItsWay).Length(), 1);
     JumpTo(1.5);
-    Play(0.5);
+    EXPECT_EQ(screen.gameCamera->Position(), held) << "from the middle of the way";
+    JumpTo(1e9);
+    JumpTo(0.5);
+    Play(1);
     EXPECT_EQ(screen.gameCamera->Position(), held);
 }
 

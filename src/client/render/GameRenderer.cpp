@@ -124,6 +124,7 @@ void GameRenderer::ResetState() {
     musicId = game->musicId;
     cinematic = game->cinematic;
     panCameraToEntityId = game->panCameraToEntityId;
+    panEnd = 0;
     gameText = game->gameText;
     ForViews([](IEntityView& view) { view.ResetState(); });
     SnapMotions();
@@ -164,6 +165,17 @@ void GameRenderer::SkipSteps(const std::function<void()>& steps) {
 void GameRenderer::StepUnseen() {
     UpdateMusic();
     UpdateCameraPan();
+    // The camera's own way takes steps of the screen, which don't come.
+    const float step = game->currentDeltaTime, left = float(panEnd - game->elapsed) + step;
+    if (panEnd == 0 || left <= 0) return;
+    const Vector2 place = gameCamera->Position();
+    const Vector2 next = step < left ? place + (panGoal - place) * (step / left) : panGoal;
+    gameCamera->SetPosition(gameCamera->ClampToBounds(next));
+}
+
+void GameRenderer::GoOnPanning() {
+    const auto left = float(panEnd - game->elapsed);
+    if (left > 0) gameCamera->PanToPosition(panGoal, left);
 }
 
 void GameRenderer::ShowEditorInfo() {
@@ -338,17 +350,16 @@ void GameRenderer::UpdateCinematic() {
 void GameRenderer::UpdateCameraPan() {
     if (panCameraToEntityId == game->panCameraToEntityId) return;
     panCameraToEntityId = game->panCameraToEntityId;
+    panEnd = 0;
     if (panCameraToEntityId == 0) {
         gameCamera->Offset = gameCamera->GetDefaultCameraOffset();
         gameCamera->StartFollow();
     } else if (const Entity* target = game->GetEntityWithId(panCameraToEntityId)) {
         gameCamera->Offset = {};
         gameCamera->StopFollow();
-        if (isUnseen) {
-            gameCamera->SetPosition(gameCamera->ClampToBounds(target->pos));
-        } else {
-            gameCamera->PanToPosition(target->pos, game->panCameraDuration);
-        }
+        panGoal = target->pos;
+        panEnd = game->elapsed + double(game->panCameraDuration);
+        if (!isUnseen) gameCamera->PanToPosition(panGoal, game->panCameraDuration);
     } else {
         game->LogScriptError(
             "renderer", "could not find camera pan target entity " + std::to_string(panCameraToEntityId));

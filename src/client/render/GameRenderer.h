@@ -57,7 +57,8 @@ public:
     // Has the game take steps unseen. What it asks for at once isn't done, but sounds without an end are
     // heard from then on.
     void SkipSteps(const std::function<void()>& steps);
-    void StepUnseen();  // after each of them: what lasts is done all the same
+    void StepUnseen();   // after each of them: what lasts is done all the same
+    void GoOnPanning();  // after the last one: the camera may still be on its way
     void ShowEditorInfo();
     void HideEditorInfo();
 
@@ -112,6 +113,8 @@ private:
     std::string soundId, musicId, gameText;
     bool cinematic = false;
     int32_t panCameraToEntityId = 0;
+    Vector2 panGoal;
+    double panEnd = 0;  // when the camera is there, as the game's `elapsed`; 0: it goes nowhere
     RoutineHandle gameTextRoutine;
 };
 DESCRIBE(GameRenderer, game, gameCamera, gameDialogPrefab)

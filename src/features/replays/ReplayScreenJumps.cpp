@@ -92,6 +92,7 @@ void ReplayScreen::BringLevel() {
     } else {
         leftLevel.reset();
         ShowJump();
+        gameRenderer->GoOnPanning();
     }
     UpdateTimeScale();
 }

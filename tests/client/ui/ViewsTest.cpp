@@ -326,7 +326,7 @@ TEST(Views, TheCameraPansToAnEntityAndBack) {
         course.game->panCameraToEntityId = course.Get<DoorEntity>().id;
         course.renderer.StepUnseen();
     });
-    EXPECT_GT(camera.Position().x, start) << "it is there at once";
+    EXPECT_GT(camera.Position().x, start) << "it is on its way";
 }
 
 TEST(ParticleEffects, EveryThirdParticleIsAnother) {
