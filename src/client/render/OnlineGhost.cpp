@@ -133,6 +133,7 @@ void OnlineGhost::NoteLogicState(const OnlineSnapshot& shown) {
         randomSeed = shown.details->randomSeed;
     }
     if (gameLogicState == shown.gameLogicState) return;
+    if (gameLogicState == GameLogicState::PLAYING) playDuration = shown.time - logicStateStart;
     gameLogicState = shown.gameLogicState;
     logicStateStart = shown.time;
     if (gameLogicState == GameLogicState::STARTING) lastRunTime = 0, hasSeenStart = true;

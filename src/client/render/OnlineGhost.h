@@ -80,6 +80,7 @@ public:
 
     std::optional<GameLogicState> gameLogicState;  // of the other player's game, as far as it is shown
     double logicStateStart = 0;                    // since when it is in that state, on the sender's clock
+    double playDuration = 0;                       // seconds of the last run, as far as it was heard
     int64_t lastRunTime = 0;                       // milliseconds; set by the owner when a run has ended
 
     // The owner's.

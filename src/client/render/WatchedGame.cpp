@@ -69,10 +69,12 @@ bool WatchedGame::Follow(OnlineGhost& ghost) {
     ghost.characterView->SetWatched(true);
     renderer->gameCamera->SetCharacter(ghost.character.Get());
     renderer->gameCamera->StartFollow();
-    if (!ghost.IsMoving()) return true;  // it waits for the line, and the level with it
+    const int shown = ghost.ShownSnapshotIndex();
+    if (followed != &ghost && shown < ghost.snapshots.CurrentSize) Begin(ghost);
+    if (!ghost.IsMoving()) return true;  // it waits for the line or has finished, and the level with it
 
     // The clock of who comes back to a match begins anew.
-    if (followed != &ghost || ghost.snapshots[ghost.ShownSnapshotIndex()].time < told.time) Begin(ghost);
+    if (ghost.snapshots[shown].time < told.time) Begin(ghost);
     time = std::max(time, ghost.interpolationTime - LONGEST_WAY);
     // Whole steps only, as scripts count them: a ghost that slows down needs none now and then.
     for (int n = 0; n < MOST_STEPS; ++n) {
@@ -136,6 +138,8 @@ void WatchedGame::Begin(OnlineGhost& ghost) {
     told = first;
     time = first.time;
     stateStart = std::min(ghost.logicStateStart, time);  // who is chosen may have run for a while
+    renderer->game->time = ghost.playDuration;           // of a run that is over, until the server tells it
+    SetClock(ghost);
 }
 
 void WatchedGame::Restart(const OnlineSnapshot& first) {

@@ -37,8 +37,11 @@ void RunClock::Reset() {
 }
 
 void RunClock::ShowFrame(const Game& game, bool isHeard) {
-    if (game.logicState == GameLogicState::PLAYING) ShowTime(game.GetTimeMillis());
-    if (game.logicState == GameLogicState::STARTING) ShowCountdown(game.logicStateDuration, isHeard);
+    if (game.logicState == GameLogicState::STARTING) {
+        ShowCountdown(game.logicStateDuration, isHeard);
+    } else {
+        ShowTime(game.GetTimeMillis());
+    }
     if (showLapDuration <= 0) return;
     showLapDuration = std::max(showLapDuration - GetClock().deltaTime, 0.0f);
     if (showLapDuration > 0) return;

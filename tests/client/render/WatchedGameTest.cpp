@@ -131,6 +131,7 @@ Watched Watch(const std::string& path, const std::vector<Bytes>& frames, size_t 
         ghost.Step(Game::FIXED_STEP, true);
         if (step >= firstStep) watched.Follow(ghost);
     }
+    watched.Follow(ghost);
     return {LookAt(*renderer.game), renderer.game->time};
 }
 
@@ -173,6 +174,7 @@ TEST(WatchedGame, WhoIsChosenInTheMiddleOfARunHasTheirTime) {
     const double whole = Watch(path, run.frames).time;
     EXPECT_GT(whole, 5);
     EXPECT_NEAR(Watch(path, run.frames, 240).time, whole, 0.1);
+    EXPECT_NEAR(Watch(path, run.frames, SIZE_MAX).time, whole, 0.1) << "who stands behind the finish";
 }
 
 }
