@@ -20,6 +20,7 @@ public:
     Vector2 offset;       // of the full rectangle from where it covers the view
     Vector2 holeSize;     // of the circle or rectangle: width and height
     float holeAngle = 0;  // of the rectangle, in degrees
+    bool covers = false;  // the owner's: whether it was last shown to cover the view
 
     Vector2 Size() const;  // of the view
 

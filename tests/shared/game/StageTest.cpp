@@ -157,6 +157,19 @@ TEST_F(StageTest, TransitionsMoveTogetherWhatTheyShareAndNothingElse) {
     }
 }
 
+TEST_F(StageTest, AFlashDoesNotKeepACircleFromCoveringTheView) {
+    RavuValuePtr circle = GetDefaultValue(RavuValueCategory::TRANSITION);
+    circle->intValue = int32_t(TransitionType::CIRCLE);
+    ScriptLevel covered;
+    RavuScript& script = covered.AddScript(Trigger::LEVEL_START);
+    Add<TransitionInRavuScriptAction>(script.actions, {{"type", circle}, {"duration", Float(0.2f)}}, false);
+    Add<TransitionOutRavuScriptAction>(script.actions, {{"duration", Float(0.1f)}});
+    const TransitionOverlay& overlay = *covered.Start().transitionOverlay;
+    covered.Run(20);
+    EXPECT_EQ(overlay.opacity, 1);
+    EXPECT_EQ(overlay.holeSize, Vector2());
+}
+
 // Only the start of a run takes health and direction from the properties.
 TEST_F(StageTest, AUnitThatIsColouredKeepsItsWounds) {
     int32_t unit = Put("Unit", {50, 0});

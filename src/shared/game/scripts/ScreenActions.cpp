@@ -253,12 +253,15 @@ void StartTransition(Running& running, const Action& action) {
     overlay->part = PartOf(TransitionType(running.transitionType));
     overlay->offset = {};
     overlay->holeAngle = 0;
+    overlay->covers = std::is_same_v<Action, TransitionInRavuScriptAction>;
 }
 
-// Null while a later transition shows another part. Those of the same part move it together.
-TransitionOverlay* FindOverlay(const Running& running) {
+// Null while a later transition shows another part. Those of the same part move it together, and what one has
+// uncovered, an older one may still cover.
+TransitionOverlay* FindOverlay(const Running& running, bool covers) {
     TransitionOverlay* overlay = running.GetGame().transitionOverlay.Get();
-    return overlay && overlay->part == PartOf(TransitionType(running.transitionType)) ? overlay : nullptr;
+    if (!overlay || (covers && !overlay->covers)) return overlay;
+    return overlay->part == PartOf(TransitionType(running.transitionType)) ? overlay : nullptr;
 }
 
 // `coverage`: from 0, all can be seen, to 1.
@@ -294,7 +297,7 @@ void Cover(TransitionOverlay& overlay, TransitionType type, float coverage, floa
 
 void UpdateTransitionIn(Running& running, const TransitionInRavuScriptAction&) {
     float progress = running.Progress();
-    if (TransitionOverlay* overlay = FindOverlay(running)) {
+    if (TransitionOverlay* overlay = FindOverlay(running, true)) {
         Cover(*overlay, TransitionType(running.transitionType), progress, progress);
     }
     running.FinishAfterDuration();
@@ -310,7 +313,7 @@ void UpdateTransitionOut(Running& running, const TransitionOutRavuScriptAction&)
     }
     float progress = running.Progress();
     running.FinishAfterDuration();
-    if (TransitionOverlay* overlay = FindOverlay(running)) {
+    if (TransitionOverlay* overlay = FindOverlay(running, false)) {
         Cover(*overlay, type, 1 - progress, progress);
         if (running.finished) overlay->opacity = 0;  // a larger window would see its edges
     }
