@@ -100,7 +100,10 @@ void GameScripts::ResetVariables() {
 void GameScripts::Clear() {
     DropRunning();
     all.Clear();
-    for (auto& [id, variable] : variables) Pool::Free(std::move(variable));
+    for (auto& [id, variable] : variables) {
+        variable->Clear();
+        Pool::Free(std::move(variable));
+    }
     variables.Clear();
     levelStartOnceDone = hasChangedMusic = false;
     // It may point to objects that are about to go.
@@ -358,12 +361,11 @@ void GameScripts::Activate(int32_t scriptId, int32_t collidedObjectId) {
 }
 
 void GameScripts::ProcessRunning(float dt) {
-    CountVariables();
+    load.runningActions = 0;
     GameScript::ForgetWork(load);
     for (size_t n = 0; n < running.size();) {
         RavuScriptInstance& instance = *running[n];
         try {
-            load.runningActions += instance.Load();
             instance.Step(dt);
             instance.Update();
         } catch (...) {
@@ -379,16 +381,14 @@ void GameScripts::ProcessRunning(float dt) {
     }
 }
 
-void GameScripts::CountVariables() {
-    load.runningActions = 0;
-    for (const auto& [id, variable] : variables) load.runningActions += variable->Load();
-}
-
 void GameScripts::DropRunning() {
-    for (std::unique_ptr<RavuScriptInstance>& instance : running) Pool::Free(std::move(instance));
+    for (std::unique_ptr<RavuScriptInstance>& instance : running)
+        RavuScriptInstance::Free(std::move(instance));
     running.clear();
     sleepers.Clear();
-    CountVariables();
+    load.runningActions = 0;
+    load.heldBytes = 0;
+    for (const auto& [id, variable] : variables) load.heldBytes += variable->Bytes();
     load.running.clear();
     load.runningWork = 0;
     load.reportedErrors = 0;

@@ -80,7 +80,6 @@ private:
     void Fire(RavuScriptRef& script, SetData&& setData, bool isAnnounced = false);
     RavuScriptInstance* Start(
         RavuScriptRef& script, std::unique_ptr<RavuScriptInstance> instance, bool isAnnounced);
-    void CountVariables();
     void DropRunning();
 
     Game& game;

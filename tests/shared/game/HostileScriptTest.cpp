@@ -161,6 +161,43 @@ TEST_F(HostileScriptTest, ATextThatIsPassedOnAndOnTakesNoMore) {
     EXPECT_EQ(IntOf(count), 100);
 }
 
+// Whether they end by themselves, by an error or by another script.
+TEST_F(HostileScriptTest, CallsThatHaveEndedHoldNothing) {
+    RavuScript& function = AddFunction();
+    auto variable = std::make_shared<RavuVariable>();
+    variable->type = RavuValueCategory::STRING;
+    variable->initialValue = Text(std::string(100'000, 'a'));
+    function.variables.push_back(variable);
+    Add<WaitFramesRavuScriptAction>(function.actions);
+    AddCall(script.actions, function.id, false);
+    RavuScript& failing = AddScript(Trigger::EVERY_FRAME);
+    AddCall(failing.actions, function.id, false);
+    Add<SetVariableRavuScriptAction>(failing.actions).variableId = count;
+    RavuScript& stopped = AddScript(Trigger::EVERY_FRAME);
+    AddCall(stopped.actions, function.id);
+    AddWait(stopped.actions, 100);
+    RavuValuePtr id = GetDefaultValue(RavuValueCategory::SCRIPT);
+    id->intValue = stopped.id;
+    Add<StopScriptRavuScriptAction>(AddScript(Trigger::EVERY_FRAME).actions, {{"script", id}});
+    Start();
+    Run(10);
+    const int64_t held = game->scripts->load.heldBytes;
+    EXPECT_GT(held, 100'000);
+    Run(100);
+    EXPECT_EQ(game->scripts->load.heldBytes, held);
+}
+
+// Each is small; a level can have thousands of them in every call.
+TEST_F(HostileScriptTest, VariablesOfWaitingCalls) {
+    RavuScript& function = AddFunction();
+    function.variables.assign(1000, std::make_shared<RavuVariable>());
+    AddWait(function.actions, 1e9f);
+    AddCall(script.actions, function.id, false);
+    Start().scripts->load.mostActions = 10'000;
+    Run(50);
+    EXPECT_TRUE(IsDisabled(script));
+}
+
 TEST_F(HostileScriptTest, ActionsThatPileUp) {
     auto& loop = Add<RepeatRavuScriptAction>(script.actions, {{"count", Int(INT32_MAX)}}, false);
     AddWait(loop.actions, 1e9f, false);

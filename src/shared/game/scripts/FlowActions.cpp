@@ -138,6 +138,7 @@ void PassArguments(
         context.parameterInstances.push_back(Pool::Get<RavuScriptParameterInstance>());
         RavuScriptParameterInstance& slot = *context.parameterInstances.back();
         slot.Clear();
+        running.GetGame().scripts->load.heldBytes += slot.Bytes();
         slot.parameterId = parameter->id;
         slot.Set(parameter->type, running.context, given ? **given : *parameter->defaultValue);
     }
@@ -157,6 +158,7 @@ void RunFunction(Running& running, const RunFunctionRavuScriptAction& action) {
     running.functionInstance = Pool::Get<RavuScriptInstance>();
     RavuScriptInstance& called = *running.functionInstance;
     called.context.Reset();
+    called.context.game = &running.GetGame();
     called.context.SetContextValues(caller);
     called.context.root = caller.root ? caller.root : &caller;
     called.context.callDepth = callDepth;

@@ -46,6 +46,7 @@ public:
     // script does more than it may.
     static void Start(const RavuScriptActionContext& context, List& running);
     static void StepAll(List& running, float dt);
+    static void Free(std::unique_ptr<RavuScriptActionInstance> action);  // with all that it has started
     // For what takes time without a start. `work`: as much as so many starts.
     static void CheckTime(const RavuScriptActionContext& context, int32_t work = 1);
     // Disables the script, which would only do the same again, and throws a ScriptError.

@@ -22,8 +22,7 @@ struct RavuSlot {
     void Clear();
     // Throws a ScriptError, and keeps nothing, when the scripts of the game hold too much already.
     void Set(RavuValueCategory category, const RavuScriptActionContext& context, const RavuValue& value);
-    // Long texts and large sets take as much memory as so many running actions.
-    int32_t Load() const;
+    int64_t Bytes() const;  // about as many as it takes, and the same on every machine
 
     bool boolValue = false;
     int32_t intValue = 0;  // also transitions, easings and scripts

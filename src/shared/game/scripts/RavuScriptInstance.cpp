@@ -16,10 +16,17 @@ namespace Brastel {
 
 namespace {
 
+template <class Slot>
+void FreeSlot(ScriptLoad& load, std::unique_ptr<Slot> slot) {
+    load.heldBytes -= slot->Bytes();
+    if (slot->stringValue || !slot->objectRefs.empty()) slot->Clear();
+    Pool::Free(std::move(slot));
+}
+
 template <class T>
-void FreeAll(std::vector<std::unique_ptr<T>>& records) {
-    for (std::unique_ptr<T>& record : records) Pool::Free(std::move(record));
-    records.clear();
+void FreeAll(std::vector<std::unique_ptr<T>>& running) {
+    for (std::unique_ptr<T>& one : running) T::Free(std::move(one));
+    running.clear();
 }
 
 const RavuActionKind& KindOf(RavuScriptActionType type) {
@@ -52,7 +59,6 @@ void RavuScriptContext::Reset() {
     collisionPoint = collisionNormal = {};
     damageAmount = 0;
     pointerIndex = 0;
-    FreeAll(parameterInstances);
     lastAudioInstanceId = 0;
     root = nullptr;
     callDepth = startedActions = 0;
@@ -90,14 +96,14 @@ RavuObjectRef* RavuScriptActionContext::GetRepeatObject(int32_t level) const {
 
 namespace {
 
-// So many bytes of a text, or objects of a set, take as much memory as a running action.
-constexpr size_t TEXT_PER_ACTION = 1000, OBJECTS_PER_ACTION = 100;
-
 void SetObjects(std::vector<RavuObjectRef*>& kept, std::span<RavuObjectRef* const> objects) {
+    // Small sets keep the memory of large ones for the next, unless all of them together keep too much.
+    constexpr int64_t MOST_ROOM = 5'000'000;
+    static int64_t room = 0;
+    room -= int64_t(kept.capacity() - kept.size());
     kept.assign(objects.begin(), objects.end());
-    // A small set doesn't keep the memory of a large one.
-    constexpr size_t ROOM_LEFT = 1000;
-    if (kept.capacity() > 2 * kept.size() + ROOM_LEFT) kept.shrink_to_fit();
+    if (room + int64_t(kept.capacity() - kept.size()) > MOST_ROOM) kept.shrink_to_fit();
+    room += int64_t(kept.capacity() - kept.size());
 }
 
 }
@@ -110,33 +116,33 @@ void RavuSlot::Clear() {
     colorValue = Color::Clear();
     vectorValue = {};
     objectRef = nullptr;
-    SetObjects(objectRefs, {});
+    if (!objectRefs.empty()) SetObjects(objectRefs, {});
     layerRef = nullptr;
 }
 
 void RavuSlot::Set(
     RavuValueCategory category, const RavuScriptActionContext& context, const RavuValue& value) {
-    const int32_t before = Load();
+    const int64_t before = Bytes();
     switch (category) {
         using enum RavuValueCategory;
         case BOOL:
             boolValue = value.GetBool(context);
-            break;
+            return;
         case INT:
             intValue = value.GetInt(context);
-            break;
+            return;
         case FLOAT:
             floatValue = value.GetFloat(context);
-            break;
+            return;
         case STRING:
             stringValue = value.GetString(context);
             break;
         case COLOR:
             colorValue = value.GetColor(context);
-            break;
+            return;
         case VECTOR:
             vectorValue = value.GetVector(context);
-            break;
+            return;
         case SOUND:
             stringValue = value.GetSound(context);
             break;
@@ -145,7 +151,7 @@ void RavuSlot::Set(
             break;
         case OBJECT:
             objectRef = value.GetObject(context);
-            break;
+            return;
         case OBJECT_SET: {
             // The expression may read this very slot.
             PooledList<RavuObjectRef*> objects;
@@ -155,35 +161,35 @@ void RavuSlot::Set(
         }
         case TRANSITION:
             intValue = value.GetTransition(context);
-            break;
+            return;
         case EASING:
             intValue = int32_t(value.GetEasing(context));
-            break;
+            return;
         case SPRITE:
             stringValue = value.GetSprite(context);
             break;
         case SCRIPT:
             intValue = value.GetScript(context);
-            break;
+            return;
         case LAYER:
             layerRef = value.GetLayer(context);
-            break;
+            return;
     }
-    const int32_t more = Load() - before;
-    if (more == 0) return;
+    const int64_t held = Bytes();
+    if (held == before) return;
     ScriptLoad& load = context.scriptContext->game->scripts->load;
-    load.runningActions += more;
-    if (more < 0 || load.runningActions <= load.mostActions) return;
-    load.runningActions -= Load();
+    load.heldBytes += held - before;
+    if (held < before || !load.IsFull()) return;
     Clear();
+    load.heldBytes += Bytes() - held;
     constexpr const char* REASON = "too much in variables";
     if (context.scriptContext->script) RavuScriptActionInstance::End(context, REASON);
     throw ScriptError(REASON);
 }
 
-int32_t RavuSlot::Load() const {
-    const size_t text = stringValue ? stringValue->size() : 0;
-    return int32_t(text / TEXT_PER_ACTION + objectRefs.size() / OBJECTS_PER_ACTION);
+int64_t RavuSlot::Bytes() const {
+    constexpr size_t EMPTY = 500, OBJECT = 10;
+    return int64_t(EMPTY + (stringValue ? stringValue->size() : 0) + objectRefs.size() * OBJECT);
 }
 
 void RavuVariableInstance::Initialize(std::shared_ptr<RavuVariable> declaration) {
@@ -201,8 +207,6 @@ RavuScriptInstance::RavuScriptInstance() { variableContext.scriptContext = &cont
 RavuScriptInstance::~RavuScriptInstance() = default;
 
 void RavuScriptInstance::Initialize(Game& game, std::shared_ptr<const RavuScript> script) {
-    FreeAll(variables);
-    FreeAll(runningActions);
     pointer = 0;
     finished = false;
 
@@ -212,10 +216,11 @@ void RavuScriptInstance::Initialize(Game& game, std::shared_ptr<const RavuScript
     for (const std::shared_ptr<RavuVariable>& declaration : context.script->variables) {
         auto variable = Pool::Get<RavuVariableInstance>();
         variable->Initialize(declaration);
+        game.scripts->load.heldBytes += variable->Bytes();
         try {
             variable->Reset(variableContext);
         } catch (...) {
-            Pool::Free(std::move(variable));
+            FreeSlot(game.scripts->load, std::move(variable));
             throw;
         }
         variables.push_back(std::move(variable));
@@ -223,19 +228,13 @@ void RavuScriptInstance::Initialize(Game& game, std::shared_ptr<const RavuScript
 }
 
 void RavuScriptInstance::Free(std::unique_ptr<RavuScriptInstance> instance) {
-    if (const int32_t held = instance->Load()) {
-        instance->context.game->scripts->load.runningActions -= held;
-        for (const auto& variable : instance->variables) variable->Clear();
-        for (const auto& parameter : instance->context.parameterInstances) parameter->Clear();
-    }
+    FreeAll(instance->runningActions);
+    ScriptLoad& load = instance->context.game->scripts->load;
+    for (auto& variable : instance->variables) FreeSlot(load, std::move(variable));
+    instance->variables.clear();
+    for (auto& parameter : instance->context.parameterInstances) FreeSlot(load, std::move(parameter));
+    instance->context.parameterInstances.clear();
     Pool::Free(std::move(instance));
-}
-
-int32_t RavuScriptInstance::Load() const {
-    int32_t load = 0;
-    for (const auto& variable : variables) load += variable->Load();
-    for (const auto& parameter : context.parameterInstances) load += parameter->Load();
-    return load;
 }
 
 RavuVariableInstance* RavuScriptInstance::FindVariable(int32_t variableId) const {
@@ -311,21 +310,25 @@ void RavuScriptActionInstance::End(const RavuScriptActionContext& context, const
     throw ScriptError(reason);
 }
 
+// Room for targets that actions keep in the pool.
+static size_t spareTargets = 0;
+
 void RavuScriptActionInstance::Start(const RavuScriptActionContext& context, List& running) {
     CheckTime(context);
     auto action = Pool::Get<RavuScriptActionInstance>();
+    spareTargets -= action->targets.capacity();
     try {
         action->Initialize(context);
         action->Update();
     } catch (...) {
-        Pool::Free(std::move(action));
+        Free(std::move(action));
         throw;
     }
-    if (action->finished) return Pool::Free(std::move(action));
+    if (action->finished) return Free(std::move(action));
     ScriptLoad& load = context.scriptContext->game->scripts->load;
     load.runningActions += action->Load();
     running.push_back(std::move(action));
-    if (load.runningActions > load.mostActions) End(context, "too many actions at once");
+    if (load.IsFull()) End(context, "too many actions at once");
 }
 
 void RavuScriptActionInstance::StepAll(List& running, float dt) {
@@ -338,9 +341,20 @@ void RavuScriptActionInstance::StepAll(List& running, float dt) {
             ++n;
             continue;
         }
-        Pool::Free(std::move(running[n]));
+        Free(std::move(running[n]));
         running.erase(running.begin() + std::ptrdiff_t(n));
     }
+}
+
+void RavuScriptActionInstance::Free(std::unique_ptr<RavuScriptActionInstance> action) {
+    FreeAll(action->runningSubActions);
+    if (action->functionInstance) RavuScriptInstance::Free(std::move(action->functionInstance));
+    constexpr size_t MOST_SPARE = 500'000;
+    if (spareTargets + action->targets.capacity() > MOST_SPARE) {
+        action->targets = std::vector<RavuActionTarget>();
+    }
+    spareTargets += action->targets.capacity();
+    Pool::Free(std::move(action));
 }
 
 void RavuScriptActionInstance::Initialize(const RavuScriptActionContext& place) {
@@ -352,9 +366,7 @@ void RavuScriptActionInstance::Initialize(const RavuScriptActionContext& place) 
     finished = condition = global = shortestPath = rotateTarget = false;
     pivot = {};
     targets.clear();
-    FreeAll(runningSubActions);
     subActionPointer = 0;
-    Pool::Free(std::move(functionInstance));
     variableInstance = nullptr;
     kind->start(*this);
 }
@@ -364,7 +376,6 @@ void RavuScriptActionInstance::Step(float dt) {
     ++frames;
     StepAll(runningSubActions, dt);
     if (!functionInstance) return;
-    GetGame().scripts->load.runningActions += functionInstance->Load();
     functionInstance->Step(dt);
     functionInstance->Update();
     if (functionInstance->finished) {

@@ -27,8 +27,7 @@ public:
     // The running call of a function after which nothing is left to do.
     RavuScriptActionInstance* FindLastCall() const;
     RavuVariableInstance* FindVariable(int32_t variableId) const;  // a local one
-    int32_t Load() const;                                          // of what it holds itself
-    // Gives it back to its pool; what it held counts no more.
+    // Gives it back to the pool, with all that it has called and what they hold.
     static void Free(std::unique_ptr<RavuScriptInstance> instance);
 
     RavuScriptContext context;

@@ -16,8 +16,10 @@ struct ScriptLoad {
     double mostSeconds = 3;
     int32_t mostActions = 300'000;  // at once: running ones, each with its targets, and what variables hold
 
-    // Object scripts; counted anew in every step.
-    int32_t runningActions = 0;
+    // Object scripts.
+    int32_t runningActions = 0;  // counted anew in every step
+    int64_t heldBytes = 0;       // by variables and arguments; a thousand are an action
+    bool IsFull() const { return runningActions + heldBytes / 1000 > mostActions; }
 
     // Tile scripts. GameScriptRunner.cpp keeps these.
     struct Running {
