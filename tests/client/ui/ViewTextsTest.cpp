@@ -3,6 +3,7 @@
 
 #include "engine/content/Content.h"
 #include "engine/content/Template.h"
+#include "engine/controls/ScrollView.h"
 #include "src/client/session/start/LanguageLoader.h"
 #include "src/client/ui/dialogs/Panel.h"
 #include "src/client/ui/popups/AlertController.h"
@@ -106,6 +107,21 @@ TEST_F(ViewTexts, LeaveTheButtonsInReachHoweverLongTheyAre) {
     Wait(0.5);
     EXPECT_TRUE(isInReach(*Seen("buttonContainer")));
     AlertController::Instance().Close();
+}
+
+TEST_F(ViewTexts, ScrollOnlyWhereTheScreenIsTooLow) {
+    std::string text;
+    for (int line = 0; line < 28; ++line) text += "one more line\n";
+    AlertController& alert = AlertController::Instance();
+    const auto& list = *alert.object->GetInTree<ScrollView>(true);
+    alert.Open(text, {AlertButton::Ok()});
+    Wait(0.5);
+    EXPECT_LT(list.ViewSize().y, list.ContentSize().y);
+    Display::SetSize({320, 240});  // a tablet
+    Wait(0.5);
+    EXPECT_EQ(list.ViewSize().y, list.ContentSize().y);
+    Display::SetSize({320, 180});
+    alert.Close();
 }
 
 TEST_F(ViewTexts, AreDrawn) {
