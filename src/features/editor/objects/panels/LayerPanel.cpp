@@ -59,7 +59,7 @@ void RavuLayerItem::Initialize(const LayerPtr& newLayer) {
     background->SetStyle(Layer->active ? "active layer" : "layer");
     const std::string number = Localization::Get("layer_x", Layer->id);
     nameLabel->SetText(Layer->name.empty() ? number : Layer->name);
-    numberLabel->SetText(number);
+    numberLabel->SetText("<size=75%><color=#B194FF>" + number + "</color></size>");
     numberLabel->object->SetActive(!Layer->name.empty());
     ShowHidden(*hiddenIcon, Layer->hidden);
     ShowLocked(*lockedIcon, Layer->locked);
