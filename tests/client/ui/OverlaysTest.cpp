@@ -61,6 +61,18 @@ TEST_F(OverlaysTest, ALongTextBeginsAtItsTop) {
     EXPECT_EQ(list.Offset().y, 0);
 }
 
+// Such as the chat of a lobby, which follows what is said from its end only.
+TEST_F(OverlaysTest, AListThatOpensAgainWhileItClosesKeepsItsPlace) {
+    auto& picker = Dialogs::Get<GenericPickerUI>();
+    picker.Open(std::vector<GenericItemData>(50), nullptr, true);
+    Wait(0.5);
+    auto& list = *Seen("listContainer")->Get<ScrollView>();
+    list.SetOffset({0, 500});
+    picker.Close();
+    picker.Open();
+    EXPECT_EQ(list.Offset().y, 500);
+}
+
 TEST_F(OverlaysTest, TheBackKeyReachesTheLastThatOpened) {
     navigation.CloseAllUIs();  // the menu page too
     PlainDialog &a = AddDialog(), &b = AddDialog();

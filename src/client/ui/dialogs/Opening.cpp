@@ -3,17 +3,22 @@
 #include "engine/controls/ScrollView.h"
 #include "engine/widgets/FadeGroup.h"
 #include "src/client/ui/dialogs/NavigationController.h"
+#include "src/client/ui/widgets/ResizeBasedOnChild.h"
 
 namespace Brastel::Opening {
 
 void Show(Object& element, AnimController* animController) {
     Object& shown = animController ? *animController->object : element;
     auto* group = animController ? animController->Get<FadeGroup>() : nullptr;
-    // What opens again while it closes shows something else, as the next message does.
-    if (!shown.IsActive() || (group && group->isClosing)) {
+    const bool isHidden = !shown.IsActive();
+    if (isHidden || (group && group->isClosing)) {
         std::vector<ScrollView*> lists;
         shown.CollectInTree(lists, true);
-        for (ScrollView* list : lists) list->SetOffset({});
+        // What opens again while it closes says something else, as the next message does. Lists keep their
+        // place then: a chat follows what is said only from its end.
+        for (ScrollView* list : lists) {
+            if (isHidden || list->Get<ResizeBasedOnChild>()) list->SetOffset({});
+        }
     }
     if (!animController) return element.SetActive(true);
     if (group) group->isClosing = false;
