@@ -33,6 +33,11 @@ Vector2 ScrollView::Range() const {
     return {horizontal ? std::max(size.x, 0.0f) : 0, vertical ? std::max(size.y, 0.0f) : 0};
 }
 
+Vector2 ScrollView::ClipMargin() const {
+    const bool isHigher = vertical && (!isText || Range().y >= 1);
+    return {horizontal ? 0 : OVERHANG, isHigher ? 0 : OVERHANG};
+}
+
 void ScrollView::MoveTo(Vector2 value) {
     offset = value;
     if (!content) return;

@@ -28,7 +28,7 @@ public:
     static ScrollView* MeantBy(const PointerEvent& drag, const Object& control);
 
     bool Clips() const override { return true; }
-    Vector2 ClipMargin() const override { return {horizontal ? 0 : OVERHANG, vertical ? 0 : OVERHANG}; }
+    Vector2 ClipMargin() const override;
     void LateUpdate() override;
     void OnPotentialDrag(PointerEvent& event) override;
     void OnBeginDrag(PointerEvent& event) override;
@@ -45,6 +45,7 @@ private:
     bool PassOn(const PointerEvent& event);
 
     bool horizontal = false, vertical = true;
+    bool isText = false;  // letters may stand out of their lines; where all is seen, nothing cuts them off
     Ref<Rectangle> content;
     Ref<Rectangle> bar;  // its anchors show which part of the height is seen
 
@@ -55,6 +56,6 @@ private:
     bool isDragged = false;
     Ref<ScrollView> outer;  // has the drag, as this one doesn't scroll that way
 };
-DESCRIBE(ScrollView, horizontal, vertical, content, bar)
+DESCRIBE(ScrollView, horizontal, vertical, isText, content, bar)
 
 }
