@@ -8,6 +8,7 @@
 #include "src/features/match/online/MatchGhosts.h"
 #include "src/features/match/online/MatchRecord.h"
 #include "src/features/match/online/MatchSession.h"
+#include "src/features/match/online/Spectating.h"
 #include "src/features/match/queue/QueueUI.h"
 #include "src/server/ServerThread.h"
 #include "src/server/match/Matches.h"
@@ -418,6 +419,29 @@ TEST_F(MatchPlayTest, WhoeverIsAloneInACupCanLeaveIt) {
     Wait(1);
     Tap(*Seen("menuButton"));
     EXPECT_FALSE(screen.IsOpen());
+}
+
+// Behind the finish nothing moves that would renew the display.
+TEST_F(MatchPlayTest, WhoeverWatchesSeesHowEachOfTheOthersWas) {
+    Join(std::make_shared<PracticeGameParams>(), ContextOrigin::LOBBY, 7, 3);
+    server.Run([](Server& made) { made.matches->Find("match")->FindToken("t1")->spectator = true; });
+    for (int playerId : {2, 3}) Session().Lobby->members.emplace_back().playerId = playerId;
+    const auto& ghosts = screen.match->ghosts->All;
+    ASSERT_TRUE(WaitUntil([&] {
+        return ghosts.size() == 2 && std::ranges::all_of(ghosts, [](const auto& ghost) {
+                   return ghost.second.lastRunTime > 0 &&
+                          ghost.second.gameLogicState > GameLogicState::PLAYING;
+               });
+    }));
+    screen.runs.ContextBestRun.emplace().time = 5000;
+    Dialogs::Get<GameUI>().UpdateBestRunUI();
+    for (int playerId : {2, 3, 2}) {
+        screen.match->ghosts->All.at(playerId).lastRunTime = 5000 + playerId;
+        screen.match->spectating->Follow(playerId);
+        Wait(0.1);
+        EXPECT_TRUE(CanRead("5.00" + std::to_string(playerId)));
+        EXPECT_TRUE(CanRead("+0.00" + std::to_string(playerId)));
+    }
 }
 
 // What the real server never says is put on its connection.

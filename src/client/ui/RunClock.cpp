@@ -40,7 +40,10 @@ void RunClock::ShowFrame(const Game& game, bool isHeard) {
     if (game.logicState == GameLogicState::STARTING) {
         ShowCountdown(game.logicStateDuration, isHeard);
     } else {
-        ShowTime(game.GetTimeMillis());
+        const int64_t time = game.GetTimeMillis();
+        ShowTime(time);
+        // Who watches may have chosen somebody else behind the finish.
+        if (game.logicState != GameLogicState::PLAYING && time != endTime) CompareEnd(time);
     }
     if (showLapDuration <= 0) return;
     showLapDuration = std::max(showLapDuration - GetClock().deltaTime, 0.0f);
@@ -83,6 +86,11 @@ void RunClock::GameLogicStateChanged(const Game& game, GameLogicState previous, 
     const int64_t time = game.GetTimeMillis();
     ShowTime(time);
     if (game.laps > 1) ShowLaps(game, game.laps, time);
+    CompareEnd(time);
+}
+
+void RunClock::CompareEnd(int64_t time) {
+    endTime = time;
     Compare(time, best && comparesEnd ? std::optional(best->time) : std::nullopt);
 }
 

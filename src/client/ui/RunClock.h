@@ -35,6 +35,7 @@ private:
 
     void ShowTime(int64_t time);
     void ShowCountdown(float left, bool isHeard);
+    void CompareEnd(int64_t time);
     void Compare(std::optional<int64_t> time, std::optional<int64_t> bestTime);
 
     Ref<Object> countdownGo;
@@ -44,6 +45,7 @@ private:
 
     int countdown = -1, playingCountdown = -1;  // the number that is shown, and the last one heard
     float showLapDuration = 0;                  // seconds until the lap is hidden; 0: it stays
+    int64_t endTime = 0;                        // the one at the finish that was compared last
 };
 DESCRIBE(
     RunClock, countdownGo, countdownLabel, timeLabel, lapsLabel, timeDifferenceLabel,
