@@ -83,10 +83,15 @@ void Day(const Json& json) {
 
 void Text(const Json& json) { json.ToText(); }
 
-// Games have shields and names for theirs only.
-void TrophyLeague(const Json& json) {
-    Require(FindBy(Constants::LEAGUES, &League::id, json.ToText()), "a league of the game, such as gold_3");
+// The first one also counts for those that are left out, so its name may be any.
+void TrophyLeagues(const Json& json) {
+    for (size_t n = 1; n < json.GetElements().size(); ++n) {
+        const std::string& id = json.GetElements()[n]["id"].ToText();
+        Require(
+            FindBy(Constants::LEAGUES, &League::id, id), "leagues of the game, such as gold_3, not " + id);
+    }
 }
+// Games have shields and names for theirs only.
 void ClubLeague(const Json& json) {
     Require(
         FindBy(Constants::CLUB_LEAGUES, &GenericLeague::num, json.ToInt32()),
@@ -205,8 +210,9 @@ std::vector<Rule> GetRules() {
         {Version, {"gameSettings.minAndroidVersion"}, MAY_BE_MISSING},
         {Any<std::string>, {"promoCodes.*.requiredAppVersion"}},
         {Text,
-         {"eventRaces.levels.HALLOWEEN.*", "eventRaces.levels.CHRISTMAS.*", "eventRaces.levels.SPACE.*",
-          "secretSkin.portalLevelId", "secretSkin.levelId", "promoCodes.*.id", "refusedWords.*", "emotes.*"}},
+         {"mainRace.leagues.*.id", "eventRaces.levels.HALLOWEEN.*", "eventRaces.levels.CHRISTMAS.*",
+          "eventRaces.levels.SPACE.*", "secretSkin.portalLevelId", "secretSkin.levelId", "promoCodes.*.id",
+          "refusedWords.*", "emotes.*"}},
 
         {Name<ClaimableRewardType>, {"ads.duplicateReward.kinds.*", "clubs.league.rewards.*.byPlace.*"}},
         {Name<ClaimableRewardType>,
@@ -236,7 +242,7 @@ std::vector<Rule> GetRules() {
         {Any<std::vector<PromoCode>>, {"promoCodes"}},
         {Any<std::vector<GlobalNotification>>, {"globalNotifications"}},
         {Any<OrderedMap<int, std::vector<int>>>, {"clubs.league.promotionTable"}},
-        {TrophyLeague, {"mainRace.leagues.*.id"}},
+        {TrophyLeagues, {"mainRace.leagues"}},
         {ClubLeague, {"clubs.league.promotionTable.*.*"}},
         {RatingLeagues, {"competitive.leagueSteps"}},
         {Any<LocalizedTexts>, {"clubs.league.notification"}},
