@@ -21,8 +21,6 @@ namespace Brastel {
 
 namespace {
 
-constexpr TimeSpan AHEAD = TimeSpan::FromDays(14);   // in which players see what is to come
-constexpr TimeSpan BEHIND = TimeSpan::FromDays(30);  // as far back the server follows a wrong clock
 constexpr TimeSpan CUP_LENGTH = TimeSpan::FromHours(1);
 constexpr int CUP_HOUR = 18;
 
@@ -149,7 +147,7 @@ void Announce(Server& server, const Calendar& calendar) {
         if (old) event->id = old->id;
         if (old && old->startDate <= now) event->startDate = old->startDate;
         // What runs may seem to be far away while the clock is wrong: it keeps its id.
-        if (event->startDate > now + AHEAD + (old ? BEHIND : TimeSpan())) continue;
+        if (!old && event->startDate > now + EVENTS_SEEN_AHEAD) continue;
         ids.push_back(event->id);
         server.store.Make<StoredEvent>(event->id, event);
     }

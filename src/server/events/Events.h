@@ -16,6 +16,8 @@ struct TeamSurvivalRace;
 
 using StoredEvent = std::shared_ptr<GameEvent>;
 
+constexpr TimeSpan EVENTS_SEEN_AHEAD = TimeSpan::FromDays(14);  // in which players see what is to come
+
 // Those that haven't ended, the next to end first.
 std::vector<StoredEvent> GetRunningAndComing(Server& server);
 // A page of those that ended before a date, the latest first. No cups for newer versions of the game.

@@ -64,7 +64,10 @@ ServerConstants MakeConstants(const Server& server) {
 
 std::vector<StoredEvent> GetEvents(Server& server, const std::string& appVersion) {
     std::vector<StoredEvent> events;
-    for (const StoredEvent& event : GetRunningAndComing(server)) events.push_back(ToSentEvent(server, event));
+    const DateTime last = server.clock.Now() + EVENTS_SEEN_AHEAD;
+    for (const StoredEvent& event : GetRunningAndComing(server)) {
+        if (event->startDate <= last) events.push_back(ToSentEvent(server, event));
+    }
     const std::vector<StoredEvent> past = GetPastEvents(server, server.clock.Now(), appVersion);
     events.insert(events.end(), past.begin(), past.end());
     return events;
