@@ -16,13 +16,15 @@ constexpr const char *NOW = "clock", *GIVEN = "clock.given";
 TimeSpan Days(const Json& number) { return TimeSpan::FromDays(number.ToInt32()); }
 
 // The clock was ahead by mistake: the next cup is announced anew, and what has begun too early began today.
-// Other events follow the calendar, and keep what players have collected in them: it may also be now that the
-// clock is wrong. Requests for materials are over, as their owners could ask for nothing until those days.
+// Other events follow the calendar, and keep what players have collected in them, as cups keep their winners:
+// it may also be now that the clock is wrong. Requests for materials are over, as their owners could ask for
+// nothing until those days.
 void GoBack(Server& server) {
     Store& store = server.store;
     const DateTime now = server.clock.Now(), today = now.Date();
     for (const StoredEvent& event : GetRunningAndComing(server)) {
-        if (event->type == EventType::CUP && event->startDate > now) store.Remove<StoredEvent>(event->id);
+        const auto* cup = dynamic_cast<const CupEvent*>(event.get());
+        if (cup && cup->startDate > now && cup->winners.IsEmpty()) store.Remove<StoredEvent>(cup->id);
     }
     for (const std::string& id : store.List("seasons", {.limit = 1, .descending = true})) {
         if (store.Get<Season>(id).startDate <= now) continue;

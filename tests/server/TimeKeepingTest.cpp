@@ -139,6 +139,18 @@ TEST_F(TimeKeeping, WhatWasCollectedCountsOnceTheClockIsRight) {
     }
 }
 
+TEST_F(TimeKeeping, ACupKeepsItsWinners) {
+    auto cup = std::make_shared<CupEvent>();
+    cup->id = "cup";
+    cup->type = EventType::CUP;
+    cup->startDate = server.clock.Now() - TimeSpan::FromDays(9);
+    cup->endDate = cup->startDate + TimeSpan::FromHours(1);
+    cup->winners.Set(0, {CupPlayer()});
+    server.store.Commit([&] { server.store.Make<StoredEvent>("cup", cup); });
+    for (const double error : {-25.0, 0.0}) Start(error);
+    EXPECT_FALSE(dynamic_cast<CupEvent&>(*Get<StoredEvent>("cup")).winners.IsEmpty());
+}
+
 TEST_F(TimeKeeping, AFirstDateThatWasWrongIsForgotten) {
     const DateTime now = server.clock.Now();
     for (const double error : {400.0, -20000.0}) {

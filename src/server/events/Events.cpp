@@ -215,8 +215,9 @@ void AnnounceCup(Server& server) {
     const int64_t number = (server.clock.Now() - FIRST - CUP_LENGTH).ticks / week + 1;
     const DateTime start = FIRST + TimeSpan{number * week};
     for (const StoredEvent& other : GetRunningAndComing(server)) {
-        if (other->type != EventType::CUP) continue;
-        if (other->IsUpcoming(server.clock.Now()))
+        const auto* cup = dynamic_cast<const CupEvent*>(other.get());
+        if (!cup || !cup->winners.IsEmpty()) continue;
+        if (cup->IsUpcoming(server.clock.Now()))
             SetRules(server, dynamic_cast<CupEvent&>(*server.store.Edit<StoredEvent>(other->id)));
         return;
     }
@@ -224,7 +225,7 @@ void AnnounceCup(Server& server) {
     for (const std::string& id : server.store.List("events")) {
         const auto* cup = dynamic_cast<const CupEvent*>(server.store.Get<StoredEvent>(id).get());
         if (!cup) continue;
-        if (cup->startDate == start) return;  // nobody has played it, so it has ended early
+        if (cup->startDate == start && start <= server.clock.Now()) return;  // this week's is over
         ordinal = std::max(ordinal, cup->ordinal + 1);
     }
     const CupLevel level = ChooseCupLevel(server, ordinal);
