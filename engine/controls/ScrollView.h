@@ -13,6 +13,7 @@ public:
     Rectangle* Content() const { return content.Get(); }
     Vector2 ContentSize() const;
     Vector2 ViewSize() const { return Area().Size(); }
+    bool IsText() const { return isText; }  // rather than a list
 
     // How far the content is moved up and to the left, in units.
     Vector2 Offset() const { return offset; }

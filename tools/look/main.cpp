@@ -56,7 +56,6 @@
 #include "engine/widgets/Canvas.h"
 #include "engine/widgets/Interface.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/RowDesign.h"
 #include "engine/widgets/StyledBox.h"
 #include "src/App.h"
 #include "src/OwnServer.h"
@@ -76,7 +75,6 @@
 #include "src/client/ui/lists/RowWindow.h"
 #include "src/client/ui/lists/ScrollViewExtensions.h"
 #include "src/client/ui/rewards/LevelBar.h"
-#include "src/client/ui/widgets/ResizeBasedOnChild.h"
 #include "src/features/debug/LogConsoleUI.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/online/MatchDialogs.h"
@@ -184,9 +182,9 @@ void AddRows(Object& root) {
         rows.LateUpdate();
     });
     ForEach<ScrollView>(root, [](ScrollView& list) {
+        if (list.IsText()) return;
         Object* content = list.Content() ? list.Content()->object : nullptr;
         if (!content || content->Children().size() != 1 || !content->Get<LayoutGroup>()) return;
-        if (list.Get<ResizeBasedOnChild>() && !content->Get<RowDesign>()) return;  // a long text
         Object* row = content->Children().front();
         row->SetActive(true);
         for (int n = 1; n < 8; ++n) row->Clone(*content);

@@ -3,7 +3,6 @@
 #include "engine/controls/ScrollView.h"
 #include "engine/widgets/FadeGroup.h"
 #include "src/client/ui/dialogs/NavigationController.h"
-#include "src/client/ui/widgets/ResizeBasedOnChild.h"
 
 namespace Brastel::Opening {
 
@@ -17,7 +16,7 @@ void Show(Object& element, AnimController* animController) {
         // What opens again while it closes says something else, as the next message does. Lists keep their
         // place then: a chat follows what is said only from its end.
         for (ScrollView* list : lists) {
-            if (isHidden || list->Get<ResizeBasedOnChild>()) list->SetOffset({});
+            if (isHidden || list->IsText()) list->SetOffset({});
         }
     }
     if (!animController) return element.SetActive(true);
