@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Log.h"
 #include "engine/data/JsonBinding.h"
 #include "engine/data/NumberText.h"
 #include "src/server/Server.h"
@@ -391,6 +392,18 @@ void StartCups(Server& server) {
             auto ended = std::make_shared<CupEvent>(*cup);
             ended->endDate = server.clock.Now();
             server.store.Make<StoredEvent>(cup->id, ended);
+        }
+    }
+}
+
+void NameMissingLevels(const Server& server) {
+    for (const RaceKind& kind : RACES) {
+        const std::string event(EnumName(kind.queue));
+        for (const Json& id : server.numbers["eventRaces"]["levels"][event].GetElements()) {
+            if (GetCatalogues().levels.Find(id.ToText())) continue;
+            Log::Warning(
+                "numbers.json: " + event + " has no race on " + id.ToText() +
+                ", as there is no such level of the game");
         }
     }
 }

@@ -119,6 +119,7 @@ void ReturnToToday(Server& server) {
 }
 
 void StartLevelJobs(Server& server) {
+    NameMissingLevels(server);
     server.store.Commit([&] { TakeShippedRankedLevels(server); });
     const auto keepTheDay = [&] {
         BeginDay(server);
