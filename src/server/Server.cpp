@@ -64,6 +64,7 @@ void SetDataAside(const std::string& folder) {
 
 Server::Server(const ServerOptions& options)
     : lock(options.folder.empty() ? nullptr : std::make_unique<FolderLock>(options.folder)),
+      clock(options.ahead),
       numbers(ReadNumbers()),
       catalogues(ReadCatalogues()),
       store(StorePath(options.folder)),

@@ -31,6 +31,7 @@ class Matches;
 struct ServerOptions {
     std::string folder;                                      // of its data; empty: in memory only
     std::vector<std::pair<std::string, Right>> grants = {};  // by user id; "*" is everybody
+    TimeSpan ahead = {};                                     // of the machine's clock; only for tests
 };
 
 // Who calls what, as the head of a request tells.

@@ -20,6 +20,8 @@ namespace Brastel {
 
 class ServerClock {
 public:
+    explicit ServerClock(TimeSpan offset = {}) : offset(offset) {}
+
     // In whole milliseconds, as clients read dates.
     DateTime Now() const { return date + (Steady() - looked); }
     // For spans of time: goes on evenly, whatever the machine's clock does.
@@ -58,8 +60,8 @@ private:
     const std::chrono::steady_clock::time_point start = std::chrono::steady_clock::now();
     std::optional<std::chrono::steady_clock::time_point> stopped;
     const DateTime startDate = Whole(DateTime::Now());
-    DateTime looked = startDate, date = startDate;  // the last look by the steady clock, and what it said
-    DateTime given = startDate;
+    DateTime looked = Steady(), date = looked;  // the last look by the steady clock, and what it said
+    DateTime given = looked;
     DateTime back, last;
 };
 

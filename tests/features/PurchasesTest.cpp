@@ -265,7 +265,8 @@ TEST_F(PurchasesTest, AndSoDoPassAndTrophyRoad) {
 }
 
 TEST_F(PurchasesTest, AndSoDoEventShops) {
-    server.clock.offset = DateTime::Of(2027, 12, 20) - DateTime::Now();
+    const int nextYear = DateTime::Now().GetParts().year + 1;
+    server.clock.offset = DateTime::Of(nextYear, 12, 20) - DateTime::Now();
     RunCalendar(server);
     std::string id;
     WithServer([&] { id = FindActive(server, EventType::CHRISTMAS)->id; });
@@ -276,7 +277,7 @@ TEST_F(PurchasesTest, AndSoDoEventShops) {
     });
     auto event = std::make_shared<ChristmasEvent>();
     event->type = EventType::CHRISTMAS;
-    event->endDate = DateTime::Of(2028, 1, 1);
+    event->endDate = DateTime::Of(nextYear + 1, 1, 1);
     auto& dialog = Dialogs::Get<ChristmasShopUIBase>();
     dialog.Open(event);
     const size_t count = Rows<EventShopOfferItem>(dialog).size();

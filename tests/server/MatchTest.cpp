@@ -70,7 +70,7 @@ protected:
         return event;
     }
 
-    Server server{{}};
+    Server server{OnFirstDay()};
     std::unique_ptr<Match> match;
     std::vector<std::shared_ptr<RecordingConnection>> connections;
 };

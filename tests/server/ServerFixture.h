@@ -10,9 +10,15 @@
 
 namespace Brastel {
 
+// Its clock always begins on the same day: tests travel to dates with the weekdays and events that they need.
+inline ServerOptions OnFirstDay(ServerOptions options = {}) {
+    options.ahead = DateTime::Of(2026, 3, 2, 12) - DateTime::Now();
+    return options;
+}
+
 class ServerFixture : public testing::Test {
 protected:
-    explicit ServerFixture(const ServerOptions& options = {}) : server(options) {}
+    explicit ServerFixture(const ServerOptions& options = {}) : server(OnFirstDay(options)) {}
 
     // Somebody who has started the game once.
     std::string AddPlayer(const std::string& id) {

@@ -33,9 +33,9 @@ TEST(ServerClock, GoesByTheMachineUnlessThatIsWrong) {
 class TimeKeeping : public PlayersFixture {
 protected:
     TimeKeeping() {
-        AddPlayer("ann", [](User& user, UserInventory&) {
+        AddPlayer("ann", [this](User& user, UserInventory&) {
             user.trophies = 2400;
-            user.trophiesUpdateDate = DateTime::Now();
+            user.trophiesUpdateDate = server.clock.Now();
         });
         server.store.Commit([&] {
             for (const char* id : {"a", "b", "c", "d"}) {
