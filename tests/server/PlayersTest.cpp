@@ -1,4 +1,6 @@
 #include "engine/data/JsonBinding.h"
+#include "src/server/events/Events.h"
+#include "src/server/match/MatchResults.h"
 #include "src/server/match/Matches.h"
 #include "src/server/players/Reports.h"
 #include "src/server/store/LevelCollections.h"
@@ -113,7 +115,7 @@ TEST_F(PlayersTest, WhoDeletesHimselfIsGone) {
         server.store.Make<TeamSurvivalRun>("race", run);
     });
     Ask(ann, "user/deleteUser");
-    for (int n = 0; n < 20; ++n) Wait(TimeSpan::FromSeconds(1));
+    for (int n = 0; n < 40; ++n) Wait(TimeSpan::FromSeconds(1));
     const auto users = Get<TeamSurvivalRun>("race").users;
     EXPECT_EQ(users[0].displayName, "Player") << "the run stays ben's";
     EXPECT_EQ(users[1].displayName, "ben");
@@ -273,6 +275,51 @@ TEST_F(ModeratorsTest, ANameThatWasTakenAwayStaysAwayForAWhile) {
     EXPECT_EQ(Get<User>(mod).displayName, "Rude") << "nobody else loses it";
     Wait(TimeSpan::FromDays(8));
     EXPECT_EQ(call(ann, "Rude"), 200) << "the moderator may have been wrong";
+}
+
+TEST_F(ModeratorsTest, ANameThatWasTakenAwayStaysInNoRecordThatIsForGood) {
+    const std::string ben = AddPlayer("ben");
+    CupEvent cup;
+    cup.id = "cup";
+    cup.type = EventType::CUP;
+    cup.levelAuthorId = ann;
+    cup.levelAuthorDisplayName = "Rude";
+    std::vector<CupPlayer> winners(2);
+    for (size_t n : {0, 1}) {
+        winners[n].id = n == 0 ? ann : ben;
+        winners[n].displayName = "Rude";
+        Change<User>(winners[n].id, [](User& user) {
+            user.displayName = "Rude";
+            user.displayNameSearch = "rude";
+        });
+        Ask(mod, "friendship/blockUser", Json::Record({{"blockedUserId", winners[n].id}}));
+    }
+    server.store.Commit([&] {
+        server.store.Make<StoredEvent>("cup", std::make_shared<CupEvent>(cup));
+        server.store.Make<ClubLeagueSeason>("old").levels = {{.authorId = ben, .authorDisplayName = "Rude"}};
+    });
+    const auto endCup = [&] {
+        server.store.Commit([&] {
+            OrderedMap<int, std::vector<CupPlayer>> divisions;
+            divisions.Set(0, winners);
+            StoreCup(server, cup, divisions);
+        });
+    };
+    const auto expectNowhere = [&] {
+        for (int n = 0; n < 40; ++n) Wait(TimeSpan::FromSeconds(1));
+        server.store.Commit([&] {
+            for (const char* collection : {"events", "clubLeagueSeasons", "userFriendships"}) {
+                std::string last;
+                EXPECT_TRUE(server.store.Search(collection, "Rude", last, 100).empty()) << collection;
+            }
+        });
+    };
+    endCup();
+    Ask(mod, "user/resetUserDisplayName", Json::Record({{"targetUserId", ann}}));
+    Ask(ben, "user/deleteUser");
+    expectNowhere();
+    endCup();  // one that went on meanwhile, and knows them as they came
+    expectNowhere();
 }
 
 // Every call that the server knows, as somebody tries it who may not, or who sends nonsense.

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/data/JsonBinding.h"
+#include "engine/data/Text.h"
 #include "src/server/Server.h"
 #include "src/server/economy/Rewards.h"
 #include "src/server/economy/ShopOffers.h"
@@ -13,6 +14,7 @@
 #include "src/server/matchmaking/Opponents.h"
 #include "src/server/players/Badges.h"
 #include "src/server/players/OldCopies.h"
+#include "src/server/players/PlayerLedger.h"
 #include "src/server/players/Players.h"
 #include "src/server/store/LevelCollections.h"
 #include "src/shared/core/Find.h"
@@ -45,6 +47,17 @@ void StoreMatch(Server& server, const Record& record, std::vector<std::string> u
                     .userIds = std::move(userIds),
                     .date = server.clock.Now(),
                     .record = ToJson(record)});
+}
+
+// Names that have gone during the match don't come back with what stays of it.
+void RenewNames(Server& server, const auto& players) {
+    for (const auto& player : players) {
+        const User* user = server.store.Find<User>(player.id);
+        const auto* ledger = server.store.Find<PlayerLedger>(player.id);
+        const bool isTaken = user && user->displayName != player.displayName && ledger &&
+                             ledger->resetNames.Has(ToLower(player.displayName));
+        if (isTaken || (!user && !player.id.empty())) RenewOldCopies(server, player.id);
+    }
 }
 
 std::vector<std::string> UsersOf(const auto& players) {
@@ -343,6 +356,7 @@ void StoreTeamDuel(Server& server, RoundsRace& race) {
                     {player.id, player.displayName, player.clubName, player.country, player.playerIcon,
                      player.skin});
             }
+            RenewNames(server, stored.users);
             team.competitive2v2EventResult = result;
             team.competitive2v2Elo = result.elo;
             team.competitive2v2LeagueNum = result.leagueNum;
@@ -404,6 +418,7 @@ void StoreTeamSurvivalRace(
                  player.playerIcon, player.skin, player.gliderSkin, player.hookSkin, player.trail,
                  player.secondaryTrail});
         }
+        RenewNames(server, run.users);
         server.store.Make<TeamSurvivalRun>(race.id, std::move(run));
     });
 }
@@ -434,6 +449,8 @@ void StoreCup(Server& server, const CupEvent& event, const OrderedMap<int, std::
         ended->endDate = server.clock.Now();
     }
     server.store.Make<Event>(event.id, ended);
+    RenewNames(server, std::vector<LevelAuthor>{{event.levelAuthorId, event.levelAuthorDisplayName}});
+    for (const auto& [division, players] : winners) RenewNames(server, players);
     if (!server.store.Find<User>(event.levelAuthorId)) return;
     AddBadge(
         server, event.levelAuthorId, BadgeType::CUP_LEVEL_MAKER, Json::Record({{"ordinal", event.ordinal}}));

@@ -4,6 +4,7 @@
 #include <span>
 
 #include "src/server/Server.h"
+#include "src/server/events/Events.h"
 #include "src/server/levels/Runs.h"
 #include "src/server/players/Players.h"
 
@@ -35,6 +36,10 @@ const Json* FindPlayerId(const Json& record) {
 
 // Wherever they stand in it, by their id.
 void Renew(Json& record, const Json& user) {
+    for (const std::string role : {"author", "levelAuthor"}) {
+        const Json* authorId = record.Find(role + "Id");
+        if (authorId && *authorId == user["id"]) record.Set(role + "DisplayName", user["displayName"]);
+    }
     const Json* id = FindPlayerId(record);
     if (!id || *id != user["id"]) return;
     for (const char* name :
@@ -89,6 +94,17 @@ void RenewMessage(Server& server, const std::string& id, const std::string& user
     if (speaker && *speaker == Json(userId)) server.store.Remove<StoredClubEvent>(id);
 }
 
+// Friends have each other's names anew each time; whoever is blocked doesn't know by whom.
+void RenewBlocked(Server& server, const std::string& id, const std::string& userId) {
+    const User* user = server.store.Find<User>(userId);
+    OrderedMap<std::string, BlockedUser>& blocked = server.store.Edit<UserFriendship>(id).blockedUsers;
+    if (!user) {
+        blocked.Remove(userId);
+    } else if (BlockedUser* copy = blocked.Find(userId)) {
+        copy->displayName = user->displayName;
+    }
+}
+
 struct Kind {
     const char* collection;
     void (*renew)(Server& server, const std::string& id, const std::string& copiesId);
@@ -98,8 +114,12 @@ constexpr Kind COPIES_IN{Collection<T>::NAME, RenewIn<T>};
 constexpr Kind WITH_PLAYERS[] = {
     {Collection<BotRun>::NAME, RemoveRecordedRun},
     {Collection<StoredClubEvent>::NAME, RenewMessage},
+    {Collection<UserFriendship>::NAME, RenewBlocked},
     COPIES_IN<Group>,
     COPIES_IN<StoredLobby>,
+    COPIES_IN<StoredEvent>,
+    COPIES_IN<ClubLeagueSeason>,
+    COPIES_IN<StoredRankedPack>,
     COPIES_IN<TeamSurvivalRun>,
     COPIES_IN<StoredTeam>,
     COPIES_IN<FinalList>,
@@ -109,7 +129,8 @@ constexpr Kind WITH_PLAYERS[] = {
 template <class T>
 constexpr Kind CLUBS_IN{Collection<T>::NAME, RenewClubIn<T>};
 constexpr Kind WITH_CLUBS[] = {
-    CLUBS_IN<FinalList>, CLUBS_IN<StoredRun>, CLUBS_IN<TeamSurvivalRun>, CLUBS_IN<StoredTeam>};
+    CLUBS_IN<StoredEvent>, CLUBS_IN<FinalList>, CLUBS_IN<StoredRun>, CLUBS_IN<TeamSurvivalRun>,
+    CLUBS_IN<StoredTeam>};
 
 }
 

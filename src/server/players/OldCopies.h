@@ -1,5 +1,5 @@
-// Copies of players and clubs that are for good: in runs, lists of past seasons and entries of contests. Only
-// a name that had to go, or a player who has gone, changes them. No list names them, so whole collections are
+// Copies of players and clubs that are for good: in runs, cups, past seasons and entries of contests. Only a
+// name that had to go, or a player who has gone, changes them. No list names them, so whole collections are
 // read, some records at a time after the call.
 #pragma once
 

@@ -1,7 +1,8 @@
 // Where the store keeps each kind of record, and the lists in which they stand.
 //
 // A record's places are worked out from itself alone, anew with each change. Lists for best ones are read
-// descending. Whoever changes in which lists records stand raises `lists` in StoreDefinitions.cpp.
+// descending. Whoever changes in which lists records stand raises `lists` in StoreDefinitions.cpp. What keeps
+// names of players or clubs for good also stands in OldCopies.cpp, as they may have to go.
 #pragma once
 
 #include <memory>
