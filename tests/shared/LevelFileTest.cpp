@@ -114,10 +114,11 @@ TEST_P(OldLevels, AreRead) {
     const auto again = LevelDataSerializer::LoadLocalLevelData(level->id, error);
     ASSERT_TRUE(again) << Message(error);
     EXPECT_EQ(BodyOf(*again), BodyOf(*level));
-    if (version == 18) {
-        const Bytes old = Fixture(18), now = BodyOf(*level);
-        EXPECT_EQ(Bytes(old.begin() + 8, old.end()), now);
-    }
+    // Without anything newer, also as it was written then.
+    const Bytes old = Fixture(version);
+    LevelDataWriter writer;
+    writer.WriteSince(version, *level);
+    EXPECT_EQ(Bytes(old.begin() + 8, old.end()), writer.data);
 }
 
 TEST(LevelFiles, OfTextsAreRead) {

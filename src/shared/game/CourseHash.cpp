@@ -267,9 +267,11 @@ StoredLevelData MakeCourse(const LevelData& level) {
     return course;
 }
 
+// Players keep it with their runs, from version 18 of the files. Newer fields must not change it in levels
+// that don't use them.
 std::string DigestOf(const StoredLevelData& course) {
     LevelDataWriter writer;
-    writer.Write(course);
+    writer.WriteSince(18, course);
     return ToBase64(Sha256(writer.data));
 }
 

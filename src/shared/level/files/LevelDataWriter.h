@@ -15,6 +15,9 @@ public:
     // value.
     void Write(const StoredLevelData& level);
     void Write(const LocalLevel& level);
+    // For hashes: in the oldest layout since that version that loses nothing. So a newer field only changes
+    // the bytes of levels that use it.
+    void WriteSince(int32_t serializationVersion, const StoredLevelData& level);
 };
 
 }

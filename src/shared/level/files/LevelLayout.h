@@ -1,7 +1,7 @@
 // The binary layout of levels, once for both directions: the writer puts the fields of a record into the
 // file, the reader fills them from it. Besides those two, only ObjectLinks.cpp includes this.
 //
-// The newest layout is the only one that is written. Files of older versions lack fields; those keep what a
+// Files are written in the newest layout only. Files of older versions lack fields; those keep what a
 // new record holds. Never change what stands here: add to the end of a record, behind the next version.
 #pragma once
 
