@@ -46,7 +46,9 @@ struct RavuTransform {
 
 // What the level file holds.
 struct StoredLevelData : LevelTimes {
-    static constexpr int32_t SERIALIZATION_VERSION = 18;  // the newest, the only one that is written
+    // The newest: files are written in no other. It goes up with each new field, property and action of
+    // scripts, as older games don't know them.
+    static constexpr int32_t SERIALIZATION_VERSION = 18;
     static constexpr int32_t MIN_COMPATIBLE_SERIALIZATION_VERSION = 1;
 
     StoredLevelData();  // with a new id

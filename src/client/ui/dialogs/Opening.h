@@ -1,6 +1,6 @@
 // How all that opens and closes comes and goes: with the animations "Open" and "Close" of its controller, or
 // at once when it has none. What is closing takes no touches any more, so that a double tap chooses once.
-// Lists open at their top.
+// Lists open at their top, unless they haven't closed yet.
 #pragma once
 
 #include <functional>

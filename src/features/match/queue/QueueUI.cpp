@@ -289,11 +289,10 @@ Routine QueueUI::ShowPlayers(std::vector<EventType> items) {
         co_await RealSeconds(0.3);
     }
     for (EventType item : items) {
-        const auto& view = item == EventType::PIRATE      ? pirateKey
-                           : item == EventType::HALLOWEEN ? halloweenPumpkin
-                           : item == EventType::CHRISTMAS ? christmasCandyCane
-                                                          : easterEgg;
-        view->PlayAnimation("Open");
+        if (item == EventType::PIRATE) pirateKey->PlayAnimation("Open");
+        if (item == EventType::HALLOWEEN) halloweenPumpkin->PlayAnimation("Open");
+        if (item == EventType::CHRISTMAS) christmasCandyCane->PlayAnimation("Open");
+        if (item == EventType::EASTER) easterEgg->PlayAnimation("Open");
     }
     co_await RealSeconds(2);
     AnimatingRaceFound = false;

@@ -227,8 +227,8 @@ Routine Pause(Game& game, float seconds) {
     for (float timer = 0; timer < seconds; timer += game.currentDeltaTime) co_await NextStep(game);
 }
 
-// Calls `set(share)` in every step until the duration is over, at last with 1. One second takes 61 steps, as
-// 60 add up to a little less.
+// Calls `set(share, isEnd)` in every step until the duration is over, at last with 1. One second takes 61
+// steps, as 60 add up to a little less.
 template <class Set>
 Routine Change(Game& game, float duration, Set set) {
     for (float timer = 0; timer < duration; timer += game.currentDeltaTime) {

@@ -1,6 +1,7 @@
 // What can be set on an object, and the enumerations that some of it chooses from.
 //
-// Levels store all of them by number: new ones go to the end.
+// Levels store all of them by number: new ones go to the end. A property that is only looked at also goes
+// into LOOKS in CourseHash.cpp, or whoever changes it has to run their own level anew.
 #pragma once
 
 #include "engine/data/Describe.h"
