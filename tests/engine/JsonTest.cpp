@@ -40,8 +40,8 @@ TEST(Json, RefusesWhatDoesNotFit) {
 }
 
 DESCRIBED_ENUM(Fruit, APPLE, PEAR_TREE)
-DESCRIBED_ENUM(Badge, UNSUPPORTED, GOLD)
-UNKNOWN_NAMES_READ_AS_ZERO(Badge)
+DESCRIBED_ENUM(Ribbon, UNSUPPORTED, GOLD)
+UNKNOWN_NAMES_READ_AS_ZERO(Ribbon)
 
 struct Basket {
     int32_t size = 7;
@@ -56,7 +56,7 @@ struct Household {
     std::string name;
     std::optional<std::string> motto;
     Bytes picture;
-    Badge badge = Badge::UNSUPPORTED;
+    Ribbon badge = Ribbon::UNSUPPORTED;
     DateTime since = UNIX_EPOCH;
     Basket basket;
     std::shared_ptr<Basket> second;
@@ -105,11 +105,11 @@ TEST(JsonBinding, KeepsDefaultsAndForgivesWhatItMay) {
     EXPECT_EQ(house.basket.size, 7);
     EXPECT_EQ(house.basket.fruit, Fruit::PEAR_TREE);
     EXPECT_EQ(house.second->fruit, Fruit::PEAR_TREE);
-    EXPECT_EQ(house.badge, Badge::UNSUPPORTED);
+    EXPECT_EQ(house.badge, Ribbon::UNSUPPORTED);
     EXPECT_EQ(house.since.ToText(), "1970-01-01T00:00:01.001Z");
     EXPECT_TRUE(house.words.empty());
-    EXPECT_EQ(FromJson<Badge>(Json()), Badge::UNSUPPORTED);
-    EXPECT_FALSE(FromJson<std::optional<Badge>>(Json()).has_value());
+    EXPECT_EQ(FromJson<Ribbon>(Json()), Ribbon::UNSUPPORTED);
+    EXPECT_FALSE(FromJson<std::optional<Ribbon>>(Json()).has_value());
     EXPECT_EQ(FromJson<DateTime>(Json(1000)).ToText(), "1970-01-01T00:00:01Z");
 }
 
