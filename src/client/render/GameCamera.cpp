@@ -98,11 +98,12 @@ Routine GameCamera::ZoomOut() {
 }
 
 RoutineHandle GameCamera::PanToPosition(Vector2 position, float duration) {
-    return Run(Pan(position, duration));
+    return pan = Run(Pan(position, duration, pan));
 }
 
-Routine GameCamera::Pan(Vector2 position, float duration) {
+Routine GameCamera::Pan(Vector2 position, float duration, RoutineHandle before) {
     co_await NextFixedStep();
+    before.Stop();  // not earlier: it may have arrived in this very step
     Vector2 start = Position();
     for (float timer = 0; timer < duration; timer += GetClock().fixedDeltaTime) {
         Vector2 now = Between(start, position, timer / duration);

@@ -24,7 +24,8 @@ public:
     void ResetOnReplaySeek() { StopRoutines(); }
 
     RoutineHandle EndAnimation();
-    RoutineHandle PanToPosition(Vector2 position, float duration);
+    RoutineHandle PanToPosition(Vector2 position, float duration);  // instead of a pan before it
+    void StopPan() { pan.Stop(); }
     void Shake(float strength, float roughness, float fadeIn, float fadeOut, float duration);
     void ClearShakes();
     // How often a second panels over the game see it anew behind them; 0: their picture stays.
@@ -41,9 +42,10 @@ private:
     void ShowView() override;
     Routine FlyIn(Vector2 start, Vector2 end);
     Routine ZoomOut();
-    Routine Pan(Vector2 position, float duration);
+    Routine Pan(Vector2 position, float duration, RoutineHandle before);
     Routine StopShakeAfter(ShakeHandle shake, float duration, float fadeOut);
 
+    RoutineHandle pan;
     std::vector<ShakeHandle> shakes;
 };
 DESCRIBE(GameCamera, camera, game, startAnimationCurve, endAnimationCurve)

@@ -352,6 +352,7 @@ void GameRenderer::UpdateCameraPan() {
     panCameraToEntityId = game->panCameraToEntityId;
     panEnd = 0;
     if (panCameraToEntityId == 0) {
+        gameCamera->StopPan();
         gameCamera->Offset = gameCamera->GetDefaultCameraOffset();
         gameCamera->StartFollow();
     } else if (const Entity* target = game->GetEntityWithId(panCameraToEntityId)) {

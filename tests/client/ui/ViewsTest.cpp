@@ -329,6 +329,30 @@ TEST(Views, TheCameraPansToAnEntityAndBack) {
     EXPECT_GT(camera.Position().x, start) << "it is on its way";
 }
 
+TEST(Views, TheCameraGoesWhereScriptsSentItLast) {
+    Scenery course({"C" + std::string(150, ' ') + "d", std::string(152, '#')});
+    course.Show();
+    GameCamera& camera = *course.renderer.gameCamera;
+    camera.Initialize(false);
+    camera.Restart();
+    camera.Clamp = false;
+    const Entity &door = course.Get<DoorEntity>(), &runner = *course.character;
+    const auto pan = [&](const Entity& target, float seconds, int steps) {
+        course.game->panCameraDuration = seconds;
+        course.game->panCameraToEntityId = target.id;
+        for (int n = 0; n < steps; ++n) course.Frame();
+        return camera.Position();
+    };
+    pan(door, 1, 30);
+    EXPECT_EQ(pan(runner, 0.2f, 60), runner.pos);
+    pan(door, 0.1f, 6);
+    EXPECT_EQ(pan(runner, 1, 1), door.pos) << "a script that waits for one way begins the next at its end";
+    const Vector2 onItsWay = pan(runner, 1, 30);
+    course.game->panCameraToEntityId = 0;
+    for (int n = 0; n < 60; ++n) course.Frame();
+    EXPECT_EQ(camera.Position(), onItsWay) << "it follows the runner from there";
+}
+
 TEST(ParticleEffects, EveryThirdParticleIsAnother) {
     Runtime runtime;
     Object& root = runtime.AddScene("test").Root();
