@@ -86,14 +86,17 @@ TEST_F(RandomPlayers, CountInSlowMotion) {
 }
 
 TEST_F(RandomPlayers, CountWhateverTheirStartScriptsDo) {
-    const int32_t drawn = AddVariable(Of(FLOAT_RANDOM, {Float(1), Float(5)}));
+    const int32_t drawn = AddVariable(Id(FLOAT_VARIABLE, 101));  // what the next one gets from the last
+    AddVariable(Id(FLOAT_VARIABLE, 102));
+    AddVariable(Of(FLOAT_RANDOM, {Float(1), Float(5)}));
     RavuScript& script = AddScript(Trigger::LEVEL_START);
     const auto besides = [&](RavuValuePtr way) {
         return Of(VECTOR_ADD, {Of(VECTOR_OBJECT_POS, {Of(OBJECT_PLAYER)}), std::move(way)});
     };
     Add<MoveRavuScriptAction>(
-        script.actions,
-        {{"targetObjects", Of(OBJECT_PLAYER)}, {"position", besides(Vector(3, 4))}, {"duration", Float(0)}});
+        script.actions, {{"targetObjects", Of(OBJECT_PLAYER)},
+                         {"position", besides(Of(VECTOR_VALUES, {Id(FLOAT_VARIABLE, drawn), Int(4)}))},
+                         {"duration", Float(0)}});
     Add<MoveRavuScriptAction>(
         script.actions, {{"targetObjects", AnObject(5)},
                          {"position", Of(VECTOR_VALUES, {Id(FLOAT_VARIABLE, drawn), Of(FLOAT_TIME)})},

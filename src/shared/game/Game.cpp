@@ -157,8 +157,12 @@ void Game::ShutdownPartial() {
 
 void Game::SetRandomSeed(int64_t seed) {
     randomSeed = seed;
-    random = SeededRandom(seed);
-    scripts->ResetVariables();  // their first values may be drawn
+    // First values of variables may be drawn, and may hang on variables further down, and those on others:
+    // three rounds leave nothing of what was drawn before the seed.
+    for (int round = 0; round < 3; ++round) {
+        random = SeededRandom(seed);
+        scripts->ResetVariables();
+    }
     random = SeededRandom(seed);
 }
 
