@@ -29,7 +29,8 @@ FrameTimer::FrameTimer()
 
 double FrameTimer::Next() {
     const int64_t worked = Now(CLOCK_THREAD_CPUTIME_ID);
-    Runtime::Current().Service<FrameTimes>().Add(worked - lastWorked);
+    FrameTimes& times = Runtime::Current().Service<FrameTimes>();
+    times.Add(worked - lastWorked);
     lastWorked = worked;
 
     if (targetFrameRate > 0) Wait(SECOND / targetFrameRate);
@@ -37,7 +38,10 @@ double FrameTimer::Next() {
     const int64_t seconds = now - last, secondsAwake = awake - lastAwake;
     last = now;
     lastAwake = awake;
-    if (seconds - secondsAwake > SECOND) Application::Current().NoteSleep();
+    if (seconds - secondsAwake > SECOND) {
+        Application::Current().NoteSleep();
+        times.asleep += seconds - secondsAwake;
+    }
     return double(seconds) / SECOND;
 }
 

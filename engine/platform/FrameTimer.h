@@ -11,6 +11,7 @@ namespace Brastel {
 struct FrameTimes {
     std::array<int64_t, 128> times{};  // 0 for frames that haven't been yet
     int64_t count = 0;                 // of all frames; the latest stands at (count - 1) % 128
+    int64_t asleep = 0;                // how long the device has slept between frames
 
     void Add(int64_t time) { times[size_t(count++) % times.size()] = time; }
 };

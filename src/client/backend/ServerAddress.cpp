@@ -18,6 +18,7 @@ constexpr std::string_view OWN_NAME = "own";
 struct Server {
     std::string url, name, oldName;
     ServerProblem problem;
+    bool isHere = false;
 };
 std::optional<Server> server;
 
@@ -43,6 +44,7 @@ void SetServer(const std::string& address, bool isWithinProgram) {
         chosen.url = address.substr(0, key);
         while (chosen.url.ends_with('/')) chosen.url.pop_back();
         const Origin origin = ParseOrigin(chosen.url, "http");
+        chosen.isHere = IsThisMachine(origin.host);
         PinKey(origin, key == std::string::npos ? "" : address.substr(key + 1));
         // Only an encrypted connection proves whose key it is.
         if (const std::string* pinned = FindPinnedKey(origin)) chosen.name = *pinned;
@@ -60,6 +62,7 @@ const ServerProblem& GetServerProblem() { return Get().problem; }
 const std::string& GetServerName() { return Get().name; }
 const std::string& GetOldServerName() { return Get().oldName; }
 bool HasOwnServer() { return Get().name == OWN_NAME; }
+bool IsServerHere() { return Get().isHere; }
 
 std::string GetServerSocketUrl() {
     const std::string& url = GetServerUrl();

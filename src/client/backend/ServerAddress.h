@@ -33,5 +33,6 @@ const std::string& GetServerName();
 // Older versions of the game always took the address.
 const std::string& GetOldServerName();
 bool HasOwnServer();  // the one within the program
+bool IsServerHere();  // on this machine, within the program or not
 
 }

@@ -3,6 +3,8 @@
 #include <utility>
 
 #include "engine/object/Runtime.h"
+#include "engine/platform/FrameTimer.h"
+#include "src/client/backend/ServerAddress.h"
 
 namespace Brastel::ServerTime {
 
@@ -23,9 +25,12 @@ Known& Get() { return Runtime::Current().Service<Known>(); }
 
 }
 
-DateTime Steady() { return Get().start + SinceStart(); }
+DateTime Steady() {
+    const int64_t asleep = IsServerHere() ? Runtime::Current().Service<FrameTimes>().asleep : 0;
+    return Get().start + SinceStart() - TimeSpan{asleep / 100};
+}
 
-DateTime Now() { return Get().isTold ? Steady() + Get().distance : DateTime::Now(); }
+DateTime Now() { return Get().isTold ? Get().start + SinceStart() + Get().distance : DateTime::Now(); }
 
 void Set(DateTime serverNow) {
     Known& known = Get();

@@ -14,6 +14,7 @@ DateTime Now();  // the device's clock until a server has told its time
 void Set(DateTime serverNow);  // what a server has just told
 
 // For the time that is left in a match: goes on evenly, also when somebody sets the server's clock meanwhile.
+// Stands still while this machine sleeps if the server is on it, as its matches do.
 DateTime Steady();
 
 }

@@ -4,6 +4,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/object/Runtime.h"
+#include "engine/platform/FrameTimer.h"
+#include "src/client/backend/ServerAddress.h"
 
 namespace Brastel {
 
@@ -22,6 +24,21 @@ TEST(ServerTime, GoesByTheMessagesThatCameFastest) {
     ServerTime::Set(after(-3600));
     EXPECT_EQ(ServerTime::Now(), after(-3600)) << "somebody has set the server's clock";
     EXPECT_EQ(ServerTime::Steady(), after(10)) << "which a running match doesn't notice";
+}
+
+TEST(ServerTime, MatchesStandStillWhileTheirServerSleeps) {
+    const std::pair<const char*, double> CASES[] = {{"http://127.0.0.1:9001", 1}, {"https://192.0.2.1", 301}};
+    for (const auto& [address, passed] : CASES) {
+        Runtime runtime;
+        SetServer(address);
+        const DateTime start = ServerTime::Steady();
+        ServerTime::Set(start);
+        runtime.Service<FrameTimes>().asleep = 300'000'000'000;
+        runtime.RunFrame(301);
+        EXPECT_EQ((ServerTime::Steady() - start).TotalSeconds(), passed) << address;
+        EXPECT_EQ((ServerTime::Now() - start).TotalSeconds(), 301);
+    }
+    SetServer("");
 }
 
 }
