@@ -362,7 +362,7 @@ TEST_F(PeopleTest, ALobbyMayBeGoneAtAnyMoment) {
 
     // While its host changes the settings.
     MakeLobby(ada);
-    WaitFor("the own lobby", [&] { return data.Lobby != nullptr; });
+    WaitFor("the own lobby", [&] { return data.IsLobbyHost(); });
     Dialogs::Get<LobbyUIBase>().Open();
     TapSeen("settingsButton");
     TapSeen("selectLevelButton");
