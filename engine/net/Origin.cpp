@@ -1,5 +1,8 @@
 #include "engine/net/Origin.h"
 
+#include <ifaddrs.h>
+#include <netdb.h>
+
 #include <algorithm>
 
 #include "engine/base/Error.h"
@@ -11,6 +14,22 @@ bool IsThisMachine(std::string_view host) {
     // A name such as 127.0.0.1.example.com belongs to anyone.
     bool isNumber = host.find_first_not_of("0123456789.") == std::string_view::npos;
     return ToLower(host) == "localhost" || host == "::1" || (isNumber && host.starts_with("127."));
+}
+
+bool LeadsHere(std::string_view host) {
+    bool isFound = IsThisMachine(host);
+    ifaddrs* all = nullptr;
+    if (getifaddrs(&all) != 0) return isFound;
+    for (const ifaddrs* entry = all; entry && !isFound; entry = entry->ifa_next) {
+        if (!entry->ifa_addr) continue;
+        const socklen_t size =
+            entry->ifa_addr->sa_family == AF_INET6 ? sizeof(sockaddr_in6) : sizeof(sockaddr_in);
+        char text[NI_MAXHOST];
+        isFound = getnameinfo(entry->ifa_addr, size, text, sizeof text, nullptr, 0, NI_NUMERICHOST) == 0 &&
+                  host == text;
+    }
+    freeifaddrs(all);
+    return isFound;
 }
 
 Origin ParseOrigin(std::string_view address, std::string_view scheme) {

@@ -19,5 +19,7 @@ Origin ParseOrigin(std::string_view address, std::string_view scheme);
 
 // "localhost", or an address of this machine alone.
 bool IsThisMachine(std::string_view host);
+// The addresses at which others reach this machine count, too.
+bool LeadsHere(std::string_view host);
 
 }

@@ -44,7 +44,7 @@ void SetServer(const std::string& address, bool isWithinProgram) {
         chosen.url = address.substr(0, key);
         while (chosen.url.ends_with('/')) chosen.url.pop_back();
         const Origin origin = ParseOrigin(chosen.url, "http");
-        chosen.isHere = IsThisMachine(origin.host);
+        chosen.isHere = LeadsHere(origin.host);
         PinKey(origin, key == std::string::npos ? "" : address.substr(key + 1));
         // Only an encrypted connection proves whose key it is.
         if (const std::string* pinned = FindPinnedKey(origin)) chosen.name = *pinned;

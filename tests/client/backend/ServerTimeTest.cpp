@@ -6,6 +6,8 @@
 #include "engine/object/Runtime.h"
 #include "engine/platform/FrameTimer.h"
 #include "src/client/backend/ServerAddress.h"
+#include "src/server/ServerThread.h"
+#include "tests/TemporaryFolders.h"
 
 namespace Brastel {
 
@@ -27,7 +29,10 @@ TEST(ServerTime, GoesByTheMessagesThatCameFastest) {
 }
 
 TEST(ServerTime, MatchesStandStillWhileTheirServerSleeps) {
-    const std::pair<const char*, double> CASES[] = {{"http://127.0.0.1:9001", 1}, {"https://192.0.2.1", 301}};
+    TemporaryFolders folders;
+    const ServerThread host({}, {.ip = "0.0.0.0", .keyFolder = Folders::Data()});
+    const std::pair<std::string, double> CASES[] = {
+        {"http://127.0.0.1:9001", 1}, {host.Address(), 1}, {"https://203.0.113.1", 301}};
     for (const auto& [address, passed] : CASES) {
         Runtime runtime;
         SetServer(address);
