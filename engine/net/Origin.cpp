@@ -4,6 +4,7 @@
 #include <netdb.h>
 
 #include <algorithm>
+#include <cstring>
 
 #include "engine/base/Error.h"
 #include "engine/data/Text.h"
@@ -16,20 +17,25 @@ bool IsThisMachine(std::string_view host) {
     return ToLower(host) == "localhost" || host == "::1" || (isNumber && host.starts_with("127."));
 }
 
-bool LeadsHere(std::string_view host) {
-    bool isFound = IsThisMachine(host);
+std::vector<std::string> GetAddressesOfMachine(bool withV6) {
+    std::vector<std::string> addresses;
     ifaddrs* all = nullptr;
-    if (getifaddrs(&all) != 0) return isFound;
-    for (const ifaddrs* entry = all; entry && !isFound; entry = entry->ifa_next) {
-        if (!entry->ifa_addr) continue;
-        const socklen_t size =
-            entry->ifa_addr->sa_family == AF_INET6 ? sizeof(sockaddr_in6) : sizeof(sockaddr_in);
+    if (getifaddrs(&all) != 0) all = nullptr;
+    for (const ifaddrs* entry = all; entry; entry = entry->ifa_next) {
+        const int family = entry->ifa_addr ? entry->ifa_addr->sa_family : AF_UNSPEC;
+        if (family != AF_INET && (family != AF_INET6 || !withV6)) continue;
+        const socklen_t size = family == AF_INET ? sizeof(sockaddr_in) : sizeof(sockaddr_in6);
         char text[NI_MAXHOST];
-        isFound = getnameinfo(entry->ifa_addr, size, text, sizeof text, nullptr, 0, NI_NUMERICHOST) == 0 &&
-                  host == text;
+        if (getnameinfo(entry->ifa_addr, size, text, sizeof text, nullptr, 0, NI_NUMERICHOST) != 0) continue;
+        // Those with a % hold only within one net, and name the device that leads there.
+        if (!IsThisMachine(text) && !std::strchr(text, '%')) addresses.emplace_back(text);
     }
     freeifaddrs(all);
-    return isFound;
+    return addresses;
+}
+
+bool LeadsHere(std::string_view host) {
+    return IsThisMachine(host) || std::ranges::count(GetAddressesOfMachine(true), host) > 0;
 }
 
 Origin ParseOrigin(std::string_view address, std::string_view scheme) {

@@ -3,6 +3,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace Brastel {
 
@@ -19,7 +20,9 @@ Origin ParseOrigin(std::string_view address, std::string_view scheme);
 
 // "localhost", or an address of this machine alone.
 bool IsThisMachine(std::string_view host);
-// The addresses at which others reach this machine count, too.
+// Those by which others reach it, as numbers; none when it is in no net.
+std::vector<std::string> GetAddressesOfMachine(bool withV6);
+// By any of all these.
 bool LeadsHere(std::string_view host);
 
 }

@@ -1,7 +1,5 @@
 #include "src/server/net/HttpServer.h"
 
-#include <ifaddrs.h>
-
 #include <array>
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/detached.hpp>
@@ -14,7 +12,6 @@
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
 #include <boost/beast/websocket.hpp>
-#include <cstring>
 #include <ctime>
 #include <deque>
 #include <unordered_map>
@@ -22,6 +19,7 @@
 #include "engine/base/Log.h"
 #include "engine/data/JsonBinding.h"
 #include "engine/data/Text.h"
+#include "engine/net/Origin.h"
 #include "src/server/Server.h"
 #include "src/server/TimeKeeping.h"
 #include "src/server/levels/RunValidator.h"
@@ -70,25 +68,6 @@ constexpr double COST_OF_READING = 0.25;                       // of what the sa
 constexpr auto LONG_CALL = std::chrono::milliseconds(3);       // that others notice
 constexpr auto LONGEST_PAUSE = std::chrono::milliseconds(20);  // of the server's own work
 constexpr size_t LARGE_BODY = 64 << 10;                        // bytes, whose JSON takes a moment to read
-
-// Those by which others reach it; its own when it is in no net.
-std::vector<asio::ip::address> GetAddressesOfMachine(bool withV6) {
-    std::vector<asio::ip::address> addresses;
-    ifaddrs* all = nullptr;
-    if (getifaddrs(&all) != 0) all = nullptr;
-    for (const ifaddrs* entry = all; entry; entry = entry->ifa_next) {
-        const int family = entry->ifa_addr ? entry->ifa_addr->sa_family : AF_UNSPEC;
-        if (family != AF_INET && (family != AF_INET6 || !withV6)) continue;
-        tcp::endpoint place;
-        std::memcpy(
-            place.data(), entry->ifa_addr, family == AF_INET ? sizeof(sockaddr_in) : sizeof(sockaddr_in6));
-        const asio::ip::address ip = place.address();
-        if (!ip.is_loopback() && !(ip.is_v6() && ip.to_v6().is_link_local())) addresses.push_back(ip);
-    }
-    freeifaddrs(all);
-    if (addresses.empty()) addresses.push_back(asio::ip::address_v4::loopback());
-    return addresses;
-}
 
 // How long this thread has worked. A busy machine is no player's fault.
 Clock::duration GetWork() {
@@ -664,11 +643,13 @@ std::string HttpServer::Address() const { return Addresses().front(); }
 
 std::vector<std::string> HttpServer::Addresses() const {
     const tcp::endpoint place = parts->acceptor.local_endpoint();
-    std::vector<asio::ip::address> ips{place.address()};
-    if (place.address().is_unspecified()) ips = GetAddressesOfMachine(place.address().is_v6());
+    const asio::ip::address ip = place.address();
+    std::vector<std::string> hosts{ip.to_string()};
+    if (ip.is_unspecified()) hosts = GetAddressesOfMachine(ip.is_v6());
+    if (hosts.empty()) hosts = {"127.0.0.1"};  // it is in no net
     std::vector<std::string> addresses;
-    for (const asio::ip::address& ip : ips) {
-        const std::string name = ip.is_v6() ? "[" + ip.to_string() + "]" : ip.to_string();
+    for (const std::string& host : hosts) {
+        const std::string name = host.find(':') == std::string::npos ? host : "[" + host + "]";
         const std::string address = name + ":" + std::to_string(place.port());
         addresses.push_back(
             parts->server.isEncrypted ? "https://" + address + "#" + parts->key : "http://" + address);
