@@ -349,6 +349,21 @@ TEST_F(ResultPagesTest, ACupCountsItsEmotes) {
     EXPECT_FALSE(Seen("homeButton")) << "nothing is left that one could leave";
 }
 
+// Nobody has qualified, or the player comes back while the next round goes on.
+TEST_F(ResultPagesTest, ACupHasNoWinnerOnlyOnceItIsOver) {
+    Cup cup;
+    cup.eliminated = true;
+    for (const CupState state : {CupState::ENDED, CupState::ROUND}) {
+        cup.state = state;
+        cup.playerCount = state == CupState::ROUND ? 3 : 0;
+        Enter(GameMode::CUP, &Context::cup, cup);
+        Dialogs::Get<CupRoundFinishedUIBase>().Open();
+        Wait(4);
+        EXPECT_EQ(CanRead("No winner"), state == CupState::ENDED);
+        Dialogs::Get<CupRoundFinishedUIBase>().Close();
+    }
+}
+
 TEST_F(ResultPagesTest, OwnPlacesStandBelowTheWinnersOfTheSameDivision) {
     Cup cup;
     cup.state = CupState::ROUND;

@@ -25,7 +25,6 @@ public:
 
     RoutineHandle EndAnimation();
     RoutineHandle PanToPosition(Vector2 position, float duration);  // instead of a pan before it
-    void StopPan() { pan.Stop(); }
     void Shake(float strength, float roughness, float fadeIn, float fadeOut, float duration);
     void ClearShakes();
     // How often a second panels over the game see it anew behind them; 0: their picture stays.

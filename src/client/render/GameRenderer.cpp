@@ -175,7 +175,7 @@ void GameRenderer::StepUnseen() {
 
 void GameRenderer::GoOnPanning() {
     const auto left = float(panEnd - game->elapsed);
-    if (left > 0) gameCamera->PanToPosition(panGoal, left);
+    if (left > 0) pan = gameCamera->PanToPosition(panGoal, left);
 }
 
 void GameRenderer::ShowEditorInfo() {
@@ -352,7 +352,7 @@ void GameRenderer::UpdateCameraPan() {
     panCameraToEntityId = game->panCameraToEntityId;
     panEnd = 0;
     if (panCameraToEntityId == 0) {
-        gameCamera->StopPan();
+        pan.Stop();  // not that to whoever has finished, which no script has begun
         gameCamera->Offset = gameCamera->GetDefaultCameraOffset();
         gameCamera->StartFollow();
     } else if (const Entity* target = game->GetEntityWithId(panCameraToEntityId)) {
@@ -360,7 +360,7 @@ void GameRenderer::UpdateCameraPan() {
         gameCamera->StopFollow();
         panGoal = target->pos;
         panEnd = game->elapsed + double(game->panCameraDuration);
-        if (!isUnseen) gameCamera->PanToPosition(panGoal, game->panCameraDuration);
+        if (!isUnseen) pan = gameCamera->PanToPosition(panGoal, game->panCameraDuration);
     } else {
         game->LogScriptError(
             "renderer", "could not find camera pan target entity " + std::to_string(panCameraToEntityId));

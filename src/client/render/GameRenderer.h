@@ -115,7 +115,7 @@ private:
     int32_t panCameraToEntityId = 0;
     Vector2 panGoal;
     double panEnd = 0;  // when the camera is there, as the game's `elapsed`; 0: it goes nowhere
-    RoutineHandle gameTextRoutine;
+    RoutineHandle pan, gameTextRoutine;
 };
 DESCRIBE(GameRenderer, game, gameCamera, gameDialogPrefab)
 

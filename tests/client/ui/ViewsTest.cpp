@@ -348,9 +348,16 @@ TEST(Views, TheCameraGoesWhereScriptsSentItLast) {
     pan(door, 0.1f, 6);
     EXPECT_EQ(pan(runner, 1, 1), door.pos) << "a script that waits for one way begins the next at its end";
     const Vector2 onItsWay = pan(runner, 1, 30);
-    course.game->panCameraToEntityId = 0;
-    for (int n = 0; n < 60; ++n) course.Frame();
-    EXPECT_EQ(camera.Position(), onItsWay) << "it follows the runner from there";
+    const auto follow = [&] {
+        course.game->panCameraToEntityId = 0;
+        for (int n = 0; n < 60; ++n) course.Frame();
+        return camera.Position();
+    };
+    EXPECT_EQ(follow(), onItsWay) << "it follows the runner from there";
+    pan(door, 1, 30);
+    camera.PanToPosition(runner.pos, 0.2f);
+    course.Frame();
+    EXPECT_EQ(follow(), runner.pos) << "no script ends the way to who has finished";
 }
 
 TEST(ParticleEffects, EveryThirdParticleIsAnother) {

@@ -89,8 +89,10 @@ void CupRoundFinishedUI::Open() {
         CupNextStep::IsOver(*cup) ? Localization::Get("cup_ended")
         : isEnded                 ? Localization::Get("division_x", cup->division + 1)  // the others go on
                                   : Localization::Get("round_x_complete", cup->round + 1));
-    IsWonAtOnce() ? eliminatedAnimController->SetAnimationInitialState("Open")
-                  : eliminatedAnimController->SetAnimationFinalState("Open");
+    eliminatedAnimController->SetAnimationFinalState("Open");
+    // Without a row it says that nobody has won. Whoever comes back during a round isn't told who is out.
+    eliminatedAnimController->object->SetActive(
+        !cup->eliminatedPlayers.empty() || (isEnded && !HasWinners()));
     eliminatedPlayers->Set(Standings::Of(*cup, cup->eliminatedPlayers));
     infoAnimController->SetAnimationInitialState("Open");
     if (!isEnded && !cup->topPlayers.empty()) frame->ShowWinner(cup->topPlayers.front());
