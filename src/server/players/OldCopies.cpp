@@ -21,6 +21,13 @@ User MakeNobody(const std::string& userId) {
     return nobody;
 }
 
+// What their copies get. Of somebody who is there that is the name alone: the rest shows how they were then.
+Json MakeCopy(Server& server, const std::string& userId) {
+    const User* user = server.store.Find<User>(userId);
+    if (!user) return ToJson(MakeNobody(userId));
+    return Json::Record({{"id", userId}, {"displayName", user->displayName}});
+}
+
 void ForEachRecord(Json& value, const std::function<void(Json& record)>& change) {
     if (value.GetKind() == Json::Kind::LIST) {
         for (Json& element : value.GetElements()) ForEachRecord(element, change);
@@ -45,16 +52,15 @@ void Renew(Json& record, const Json& user) {
     for (const char* name :
          {"displayName", "clubName", "country", "playerIcon", "skin", "gliderSkin", "hookSkin", "trail",
           "secondaryTrail"}) {
-        if (record.Find(name)) record.Set(name, user[name]);
+        if (record.Find(name) && user.Find(name)) record.Set(name, user[name]);
     }
 }
 
 template <class T>
 void RenewIn(Server& server, const std::string& id, const std::string& userId) {
     Json record = ToJson(server.store.Get<T>(id));
-    const User* user = server.store.Find<User>(userId);
-    const Json json = ToJson(user ? *user : MakeNobody(userId));
-    ForEachRecord(record, [&](Json& inner) { Renew(inner, json); });
+    const Json user = MakeCopy(server, userId);
+    ForEachRecord(record, [&](Json& inner) { Renew(inner, user); });
     server.store.Edit<T>(id) = FromJson<T>(record);
 }
 
