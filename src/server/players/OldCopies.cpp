@@ -159,7 +159,6 @@ bool TakeClubNamesAway(Server& server, const std::string& clubId) {
 }
 
 bool OldCopiesJob::GoOn(Server& server) {
-    constexpr int READ_AT_ONCE = 1000;
     constexpr size_t RENEWED_AT_ONCE = 5;  // the list of a past season takes a millisecond
     Store& store = server.store;
     if (copiesId.empty()) {
@@ -177,12 +176,8 @@ bool OldCopiesJob::GoOn(Server& server) {
     const std::string text = !isClub               ? copiesId
                              : step < kinds.size() ? copies.clubId
                                                    : Json(copies.clubName).ToString();
-    std::vector<std::string> found = store.Search(kind.collection, text, last, READ_AT_ONCE);
-    if (found.size() > RENEWED_AT_ONCE) {
-        found.resize(RENEWED_AT_ONCE);
-        last = found.back();
-    }
-    for (const std::string& id : found) kind.renew(server, id, copiesId);
+    for (const std::string& id : store.Search(kind.collection, text, last, RENEWED_AT_ONCE))
+        kind.renew(server, id, copiesId);
     if (!last.empty() || ++step < kinds.size() * (isClub ? 2 : 1)) return true;
     // Who has changed once more meanwhile comes again.
     if (copies.date == date) store.Remove<OldCopies>(copiesId);
