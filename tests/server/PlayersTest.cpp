@@ -288,6 +288,7 @@ TEST_F(ModeratorsTest, ANameThatWasTakenAwayStaysInNoRecordThatIsForGood) {
     for (size_t n : {0, 1}) {
         winners[n].id = n == 0 ? ann : ben;
         winners[n].displayName = "Rude";
+        winners[n].skin = "pumpkin";
         Change<User>(winners[n].id, [](User& user) {
             user.displayName = "Rude";
             user.displayNameSearch = "rude";
@@ -318,6 +319,10 @@ TEST_F(ModeratorsTest, ANameThatWasTakenAwayStaysInNoRecordThatIsForGood) {
     Ask(mod, "user/resetUserDisplayName", Json::Record({{"targetUserId", ann}}));
     Ask(ben, "user/deleteUser");
     expectNowhere();
+    const auto stored = Get<StoredEvent>("cup");
+    const auto& shown = dynamic_cast<const CupEvent&>(*stored).winners.At(0);
+    EXPECT_EQ(shown[0].skin, "pumpkin") << "as it was won";
+    EXPECT_EQ(shown[1].skin, "default") << "nothing stays of who has gone";
     endCup();  // one that went on meanwhile, and knows them as they came
     expectNowhere();
 }

@@ -110,6 +110,24 @@ TEST(StoreTest, ListsGoOnAfterAnyPlace) {
     });
 }
 
+TEST(StoreTest, ASearchPassesOverNothingWhereItPauses) {
+    Store store(":memory:");
+    store.Commit([&] {
+        const std::string large(1'500'000, '-');  // two of them end a turn
+        for (const char* id : {"a", "b", "c", "d", "e"}) store.Make<Song>(id, {large + id + "!"});
+        for (const char* id : {"f", "g", "h"}) store.Make<Song>(id, {"!"});
+        std::vector<std::string> found;
+        std::string last;
+        int turns = 0;
+        do {
+            for (std::string& id : store.Search("songs", "!", last, 2)) found.push_back(std::move(id));
+        } while (++turns < 20 && !last.empty());
+        EXPECT_THAT(found, ElementsAre("a", "b", "c", "d", "e", "f", "g", "h"));
+        EXPECT_TRUE(store.Search("songs", "b?", last, 2).empty());
+        EXPECT_EQ(last, "b") << "it goes on from there";
+    });
+}
+
 TEST(StoreTest, EverythingIsThereAfterARestart) {
     const std::string path = NewFile();
     int64_t version = 0;

@@ -21,6 +21,13 @@ User MakeNobody(const std::string& userId) {
     return nobody;
 }
 
+// What their copies get. Of somebody who is there that is the name alone: the rest shows how they were then.
+Json MakeCopy(Server& server, const std::string& userId) {
+    const User* user = server.store.Find<User>(userId);
+    if (!user) return ToJson(MakeNobody(userId));
+    return Json::Record({{"id", userId}, {"displayName", user->displayName}});
+}
+
 void ForEachRecord(Json& value, const std::function<void(Json& record)>& change) {
     if (value.GetKind() == Json::Kind::LIST) {
         for (Json& element : value.GetElements()) ForEachRecord(element, change);
@@ -45,16 +52,15 @@ void Renew(Json& record, const Json& user) {
     for (const char* name :
          {"displayName", "clubName", "country", "playerIcon", "skin", "gliderSkin", "hookSkin", "trail",
           "secondaryTrail"}) {
-        if (record.Find(name)) record.Set(name, user[name]);
+        if (record.Find(name) && user.Find(name)) record.Set(name, user[name]);
     }
 }
 
 template <class T>
 void RenewIn(Server& server, const std::string& id, const std::string& userId) {
     Json record = ToJson(server.store.Get<T>(id));
-    const User* user = server.store.Find<User>(userId);
-    const Json json = ToJson(user ? *user : MakeNobody(userId));
-    ForEachRecord(record, [&](Json& inner) { Renew(inner, json); });
+    const Json user = MakeCopy(server, userId);
+    ForEachRecord(record, [&](Json& inner) { Renew(inner, user); });
     server.store.Edit<T>(id) = FromJson<T>(record);
 }
 
@@ -153,7 +159,6 @@ bool TakeClubNamesAway(Server& server, const std::string& clubId) {
 }
 
 bool OldCopiesJob::GoOn(Server& server) {
-    constexpr int READ_AT_ONCE = 1000;
     constexpr size_t RENEWED_AT_ONCE = 5;  // the list of a past season takes a millisecond
     Store& store = server.store;
     if (copiesId.empty()) {
@@ -171,12 +176,8 @@ bool OldCopiesJob::GoOn(Server& server) {
     const std::string text = !isClub               ? copiesId
                              : step < kinds.size() ? copies.clubId
                                                    : Json(copies.clubName).ToString();
-    std::vector<std::string> found = store.Search(kind.collection, text, last, READ_AT_ONCE);
-    if (found.size() > RENEWED_AT_ONCE) {
-        found.resize(RENEWED_AT_ONCE);
-        last = found.back();
-    }
-    for (const std::string& id : found) kind.renew(server, id, copiesId);
+    for (const std::string& id : store.Search(kind.collection, text, last, RENEWED_AT_ONCE))
+        kind.renew(server, id, copiesId);
     if (!last.empty() || ++step < kinds.size() * (isClub ? 2 : 1)) return true;
     // Who has changed once more meanwhile comes again.
     if (copies.date == date) store.Remove<OldCopies>(copiesId);

@@ -236,19 +236,20 @@ int Store::Count(std::string_view list, const ListQuery& query) {
 }
 
 std::vector<std::string> Store::Search(
-    std::string_view collection, std::string_view text, std::string& last, int count) {
+    std::string_view collection, std::string_view text, std::string& last, size_t most) {
+    constexpr size_t READ_AT_ONCE = 2'000'000, EACH = 1000;  // bytes, and what a record takes beside its text
     WriteEdited(collection);
     std::vector<std::string> ids;
     Rows rows = database->Run(
-        "SELECT id, instr(json, ?) > 0 FROM documents WHERE collection = ? AND id > ? "
-        "ORDER BY id LIMIT ?",
-        text, collection, last, count);
-    int read = 0;
-    for (; rows.HasMore(); rows.Next(), ++read) {
+        "SELECT id, json FROM documents WHERE collection = ? AND id > ? ORDER BY id", collection, last);
+    for (size_t read = 0; rows.HasMore(); rows.Next()) {
+        if (ids.size() == most || read >= READ_AT_ONCE) return ids;
         last = rows.Text(0);
-        if (rows.Integer(1)) ids.push_back(last);
+        const std::string json = rows.Text(1);
+        read += json.size() + EACH;
+        if (json.find(text) != std::string::npos) ids.push_back(last);
     }
-    if (read < count) last.clear();
+    last.clear();
     return ids;
 }
 

@@ -167,10 +167,10 @@ public:
     // How many stand before that place.
     int Count(std::string_view list, const ListQuery& query);
 
-    // Ids of the records in which the text stands anywhere, among the next ones behind the last that was
-    // read; `last` goes on with them, and is empty at the end.
+    // Ids of at most so many records in which the text stands anywhere, among those behind the last that was
+    // read. It reads for some milliseconds; `last` goes on with them, and is empty at the end.
     std::vector<std::string> Search(
-        std::string_view collection, std::string_view text, std::string& last, int count);
+        std::string_view collection, std::string_view text, std::string& last, size_t most);
 
     void PutFile(const std::string& name, ByteSpan data);
     std::optional<Bytes> FindFile(const std::string& name);
