@@ -397,15 +397,16 @@ void StartCups(Server& server) {
 }
 
 void NameMissingLevels(const Server& server) {
+    const auto check = [](const std::string& missing, const std::string& levelId) {
+        if (GetCatalogues().levels.Find(levelId)) return;
+        Log::Warning("numbers.json: " + missing + " " + levelId + ", as there is no such level of the game");
+    };
     for (const RaceKind& kind : RACES) {
         const std::string event(EnumName(kind.queue));
-        for (const Json& id : server.numbers["eventRaces"]["levels"][event].GetElements()) {
-            if (GetCatalogues().levels.Find(id.ToText())) continue;
-            Log::Warning(
-                "numbers.json: " + event + " has no race on " + id.ToText() +
-                ", as there is no such level of the game");
-        }
+        for (const Json& id : server.numbers["eventRaces"]["levels"][event].GetElements())
+            check(event + " has no race on", id.ToText());
     }
+    check("secretSkin has no portal to", server.numbers["secretSkin"]["levelId"].ToText());
 }
 
 void RunCalendar(Server& server) {

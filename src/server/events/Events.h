@@ -49,7 +49,7 @@ bool LeadsPortalTo(
 // What the `rewarded` users get for the level behind the portal, if they don't have it yet.
 void RewardSecretLevel(Server& server, TeamSurvivalRace& race, const std::vector<std::string>& rewarded);
 
-// Tells the host of levels in numbers.json that an event's races leave out, as the game has none of that id.
+// Tells the host of levels in numbers.json that the game doesn't have: nothing leads to them.
 void NameMissingLevels(const Server& server);
 // Makes the events that the calendar has now or soon, and ends what is over. Again and again.
 void RunCalendar(Server& server);
