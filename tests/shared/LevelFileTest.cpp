@@ -121,6 +121,20 @@ TEST_P(OldLevels, AreRead) {
     EXPECT_EQ(Bytes(old.begin() + 8, old.end()), writer.data);
 }
 
+// Their hashes stand on it, and so do the runs of their authors.
+TEST(LevelFiles, LackPropertiesOfLaterVersions) {
+    struct LaterWait : WaitGameScriptAction {
+        Property<bool> later{*this, {.name = "later", .type = PropertyType::BOOL, .firstVersion = 99}};
+    };
+    LevelData level;
+    const auto script = std::make_shared<GameScript>();
+    level.scripts.Set(script->id, script);
+    script->actions.push_back(Create(GameScriptActionType::WAIT));
+    const Bytes now = BodyOf(level);
+    script->actions.back() = std::make_shared<LaterWait>();
+    EXPECT_EQ(BodyOf(level), now);
+}
+
 TEST(LevelFiles, OfTextsAreRead) {
     for (int version : {2, 9}) {
         std::exception_ptr error;

@@ -86,8 +86,8 @@ TEST_F(RandomPlayers, CountInSlowMotion) {
 }
 
 TEST_F(RandomPlayers, CountWhateverTheirStartScriptsDo) {
-    const int32_t drawn = AddVariable(Id(FLOAT_VARIABLE, 101));  // what the next one gets from the last
-    AddVariable(Id(FLOAT_VARIABLE, 102));
+    const int32_t drawn = 100;
+    for (int32_t next = 101; next <= 105; ++next) AddVariable(Id(FLOAT_VARIABLE, next));
     AddVariable(Of(FLOAT_RANDOM, {Float(1), Float(5)}));
     RavuScript& script = AddScript(Trigger::LEVEL_START);
     const auto besides = [&](RavuValuePtr way) {

@@ -157,12 +157,7 @@ void Game::ShutdownPartial() {
 
 void Game::SetRandomSeed(int64_t seed) {
     randomSeed = seed;
-    // First values of variables may be drawn, and may hang on variables further down, and those on others:
-    // three rounds leave nothing of what was drawn before the seed.
-    for (int round = 0; round < 3; ++round) {
-        random = SeededRandom(seed);
-        scripts->ResetVariables();
-    }
+    scripts->SeedVariables(seed);
     random = SeededRandom(seed);
 }
 

@@ -67,6 +67,61 @@ bool IsTeamInside(const RavuObjectRef& object, const std::vector<Ref<CharacterEn
     });
 }
 
+// First values may name variables further down, which hold what they had in the last attempt. That must not
+// be what was drawn there: the check of a run can't know it.
+//
+// To name oneself, if only through others, isn't meant by that: levels count attempts that way.
+class LateValues {
+public:
+    explicit LateValues(const OrderedMap<int32_t, std::unique_ptr<RavuVariableInstance>>& variables) {
+        all.Reserve(variables.Count());
+        for (const auto& [id, variable] : variables) all.Set(id, {variable.get(), all.Count()});
+        for (auto& [id, variable] : all) Visit(variable, 0);
+    }
+
+    // To be reset once more when all others have their values, in this order.
+    std::vector<RavuVariableInstance*> late;
+    std::vector<RavuVariableInstance*> drawn;  // what these name
+
+private:
+    struct Variable {
+        RavuVariableInstance* instance = nullptr;
+        size_t place = 0;
+        bool isOpen = false, isKnown = false, isDrawn = false, isLate = false;
+    };
+
+    void Visit(Variable& variable, int depth) {
+        if (variable.isKnown) return;
+        variable.isOpen = true;
+        Read(variable, *variable.instance->variable->initialValue, depth);
+        variable.isOpen = false;
+        variable.isKnown = true;
+        if (variable.isLate) late.push_back(variable.instance);
+    }
+
+    void Read(Variable& variable, const RavuValue& value, int depth) {
+        using enum RavuValueType;
+        constexpr int DEEPEST = 2000;  // a level from a stranger must not fill the stack
+        if (depth > DEEPEST) return;
+        variable.isDrawn |=
+            value.type == INT_RANDOM || value.type == FLOAT_RANDOM || value.type == OBJECT_RANDOM_FROM_SET;
+        Variable* named = all.Find(value.intValue);
+        if (named && !named->isOpen && EnumName(value.type).ends_with("_VARIABLE")) {
+            Visit(*named, depth + 1);
+            variable.isDrawn |= named->isDrawn;
+            variable.isLate |= named->isLate;
+            if (named->isDrawn && named->place > variable.place) {
+                variable.isLate = true;
+                drawn.push_back(named->instance);
+            }
+        }
+        if (!value.subValues) return;
+        for (const auto& operand : *value.subValues) Read(variable, *operand, depth + 1);
+    }
+
+    OrderedMap<int32_t, Variable> all;
+};
+
 }
 
 GameScripts::GameScripts(Game& game) : game(game) {
@@ -88,13 +143,27 @@ void GameScripts::Reset() {
 }
 
 void GameScripts::ResetVariables() {
-    for (auto& [id, variable] : variables) {
-        try {
-            variable->Reset(variableContext);
-        } catch (...) {
-            game.LogScriptError(variableContext, "variable error: " + Log::CurrentException());
-        }
+    for (auto& [id, variable] : variables) Reset(*variable);
+}
+
+void GameScripts::Reset(RavuVariableInstance& variable) {
+    try {
+        variable.Reset(variableContext);
+    } catch (...) {
+        game.LogScriptError(variableContext, "variable error: " + Log::CurrentException());
     }
+}
+
+void GameScripts::SeedVariables(int64_t seed) {
+    const LateValues values(variables);
+    for (RavuVariableInstance* variable : values.drawn) {
+        load.heldBytes -= variable->Bytes();
+        variable->Clear();
+        load.heldBytes += variable->Bytes();
+    }
+    game.random = SeededRandom(seed);
+    ResetVariables();
+    for (RavuVariableInstance* variable : values.late) Reset(*variable);
 }
 
 void GameScripts::Clear() {

@@ -34,7 +34,8 @@ public:
     ~GameScripts();
 
     void Reset();  // at the start of a run
-    void ResetVariables();
+    // After that, as the first values of variables may be drawn by chance.
+    void SeedVariables(int64_t seed);
     void Clear();  // with the level
 
     void ProcessLevelStart();
@@ -81,6 +82,8 @@ private:
     RavuScriptInstance* Start(
         RavuScriptRef& script, std::unique_ptr<RavuScriptInstance> instance, bool isAnnounced);
     void DropRunning();
+    void ResetVariables();
+    void Reset(RavuVariableInstance& variable);
 
     Game& game;
     RavuScriptContext activationScriptContext, variableScriptContext;

@@ -176,6 +176,19 @@ TEST_F(FlowTest, VariablesChangeOverTime) {
     EXPECT_EQ(Variable(text).stringValue, "a");
 }
 
+// A variable that names itself counts attempts: it is reset twice at each start, whatever others draw.
+TEST_F(FlowTest, FirstValuesNameAnyVariable) {
+    const int32_t attempts = AddVariable(Of(INT_ADD, {Id(INT_VARIABLE, count + 1), Int(1)}));
+    const int32_t early = AddVariable(Id(FLOAT_VARIABLE, count + 3));
+    const int32_t drawn = AddVariable(Of(FLOAT_RANDOM, {Float(1), Float(5)}));
+    Start();
+    for (int attempt = 1; attempt <= 3; ++attempt) {
+        EXPECT_EQ(IntOf(attempts), 2 * attempt);
+        EXPECT_EQ(Variable(early).floatValue, Variable(drawn).floatValue);
+        Runs::Start(*game);
+    }
+}
+
 // Wherever they stand in the list. Each hears of it once.
 TEST_F(FlowTest, AllHearInTheNextStepWhatAScriptHasSetOff) {
     const int32_t unit = Put("Unit", {50, 10});

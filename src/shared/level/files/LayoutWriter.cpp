@@ -36,7 +36,7 @@ void LayoutWriter::Put(const RavuPropertyMap& properties) {
 }
 
 void LayoutWriter::Put(const GameScriptAction& action) {
-    const SerializedGameScriptAction texts = action.ToSerialized();
+    const SerializedGameScriptAction texts = action.ToSerialized(version);
     (*this)(action.type, action.wait);
     PutCount(texts.properties.size());
     for (const auto& [name, value] : texts.properties) (*this)(name, value);

@@ -2,7 +2,8 @@
 // file, the reader fills them from it. Besides those two, only ObjectLinks.cpp includes this.
 //
 // Files are written in the newest layout only. Files of older versions lack fields; those keep what a
-// new record holds. Never change what stands here: add to the end of a record, behind the next version.
+// new record holds. Never change what stands here: add to the end of a record, behind the next version. A
+// new field of the level itself that changes runs also goes into MakeCourse in CourseHash.cpp.
 #pragma once
 
 #include <concepts>

@@ -104,9 +104,10 @@ GameScriptActionSpec GameScriptAction::GetSpec() const {
     return spec;
 }
 
-SerializedGameScriptAction GameScriptAction::ToSerialized() const {
+SerializedGameScriptAction GameScriptAction::ToSerialized(int32_t version) const {
     SerializedGameScriptAction record{std::string(EnumName(type)), wait, {}};
     for (const AnyProperty* property : properties) {
+        if (version < property->spec.firstVersion) continue;
         record.properties.push_back({std::string(property->spec.name), property->ToText()});
     }
     return record;

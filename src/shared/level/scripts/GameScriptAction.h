@@ -4,6 +4,7 @@
 // texts only. The kinds stand in GameScriptActions.h.
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -39,6 +40,7 @@ struct GameScriptActionPropertySpec {
     std::vector<std::string_view> enumValues;  // names in order
     int32_t maxLinks = 0;                      // 0: no limit; 1: a single id instead of a list
     bool optional = false;
+    int32_t firstVersion = 1;  // level files of older versions don't have it
 };
 
 struct GameScriptActionSpec {
@@ -85,7 +87,8 @@ public:
     virtual void SetProperty(std::string_view name, std::string_view text);
     void ResetProperty(std::string_view name);
     GameScriptActionSpec GetSpec() const;
-    SerializedGameScriptAction ToSerialized() const;  // every property, also one at its default
+    // Every property that level files of that version have, also one at its default.
+    SerializedGameScriptAction ToSerialized(int32_t version = INT32_MAX) const;
 
     const GameScriptActionType type;
     bool wait = true;  // the script goes on only when this has ended
