@@ -70,32 +70,37 @@ bool IsTeamInside(const RavuObjectRef& object, const std::vector<Ref<CharacterEn
 // First values may name variables further down, which hold what they had in the last attempt. That must not
 // be what was drawn there: the check of a run can't know it.
 //
-// To name oneself, if only through others, isn't meant by that: levels count attempts that way.
-class LateValues {
+// Those that name themselves, if only through others, are left alone: levels count attempts that way.
+class DrawnValues {
 public:
-    explicit LateValues(const OrderedMap<int32_t, std::unique_ptr<RavuVariableInstance>>& variables) {
-        all.Reserve(variables.Count());
-        for (const auto& [id, variable] : variables) all.Set(id, {variable.get(), all.Count()});
-        for (auto& [id, variable] : all) Visit(variable, 0);
+    explicit DrawnValues(const OrderedMap<int32_t, std::unique_ptr<RavuVariableInstance>>& variables) {
+        known.Reserve(variables.Count());
+        for (const auto& [id, variable] : variables) known.Set(id, {variable.get(), known.Count()});
+        for (auto& [id, variable] : known) {
+            if (!variable.isKnown) Visit(variable, 0);
+        }
     }
 
-    // To be reset once more when all others have their values, in this order.
-    std::vector<RavuVariableInstance*> late;
-    std::vector<RavuVariableInstance*> drawn;  // what these name
+    // Each behind those that it names.
+    std::vector<RavuVariableInstance*> all;   // that hang on chance
+    std::vector<RavuVariableInstance*> late;  // of them, those that hang on one further down
 
 private:
     struct Variable {
         RavuVariableInstance* instance = nullptr;
         size_t place = 0;
-        bool isOpen = false, isKnown = false, isDrawn = false, isLate = false;
+        bool isKnown = false, isDrawn = false, isLate = false;
+        int open = -1;             // while it is visited: how deep
+        Variable* back = nullptr;  // the outermost open one that it leads back to
     };
 
     void Visit(Variable& variable, int depth) {
-        if (variable.isKnown) return;
-        variable.isOpen = true;
+        variable.open = depth;
         Read(variable, *variable.instance->variable->initialValue, depth);
-        variable.isOpen = false;
+        variable.open = -1;
         variable.isKnown = true;
+        if (variable.back) return;
+        if (variable.isDrawn) all.push_back(variable.instance);
         if (variable.isLate) late.push_back(variable.instance);
     }
 
@@ -105,21 +110,23 @@ private:
         if (depth > DEEPEST) return;
         variable.isDrawn |=
             value.type == INT_RANDOM || value.type == FLOAT_RANDOM || value.type == OBJECT_RANDOM_FROM_SET;
-        Variable* named = all.Find(value.intValue);
-        if (named && !named->isOpen && EnumName(value.type).ends_with("_VARIABLE")) {
-            Visit(*named, depth + 1);
-            variable.isDrawn |= named->isDrawn;
-            variable.isLate |= named->isLate;
-            if (named->isDrawn && named->place > variable.place) {
-                variable.isLate = true;
-                drawn.push_back(named->instance);
-            }
-        }
+        Variable* named = known.Find(value.intValue);
+        if (named && EnumName(value.type).ends_with("_VARIABLE")) ReadNamed(variable, *named, depth);
         if (!value.subValues) return;
         for (const auto& operand : *value.subValues) Read(variable, *operand, depth + 1);
     }
 
-    OrderedMap<int32_t, Variable> all;
+    void ReadNamed(Variable& variable, Variable& named, int depth) {
+        if (!named.isKnown && named.open < 0) Visit(named, depth + 1);
+        Variable* back = named.isKnown ? named.back : &named;
+        if (back && back->open >= 0 && (!variable.back || back->open < variable.back->open)) {
+            variable.back = back;
+        }
+        variable.isDrawn |= named.isDrawn;
+        variable.isLate |= named.isLate || (named.isDrawn && named.place > variable.place);
+    }
+
+    OrderedMap<int32_t, Variable> known;
 };
 
 }
@@ -155,15 +162,14 @@ void GameScripts::Reset(RavuVariableInstance& variable) {
 }
 
 void GameScripts::SeedVariables(int64_t seed) {
-    const LateValues values(variables);
-    for (RavuVariableInstance* variable : values.drawn) {
-        load.heldBytes -= variable->Bytes();
-        variable->Clear();
-        load.heldBytes += variable->Bytes();
-    }
+    const DrawnValues drawn(variables);
+    // How often chance is asked for a value may hang on one drawn further down. That one doesn't begin with
+    // what the last attempt has drawn, but with what this seed gives it.
+    game.random = SeededRandom(seed);
+    for (RavuVariableInstance* variable : drawn.all) Reset(*variable);
     game.random = SeededRandom(seed);
     ResetVariables();
-    for (RavuVariableInstance* variable : values.late) Reset(*variable);
+    for (RavuVariableInstance* variable : drawn.late) Reset(*variable);
 }
 
 void GameScripts::Clear() {

@@ -176,17 +176,36 @@ TEST_F(FlowTest, VariablesChangeOverTime) {
     EXPECT_EQ(Variable(text).stringValue, "a");
 }
 
-// A variable that names itself counts attempts: it is reset twice at each start, whatever others draw.
+// A variable that names itself counts attempts: it is reset twice at each start, whatever is drawn for it.
 TEST_F(FlowTest, FirstValuesNameAnyVariable) {
     const int32_t attempts = AddVariable(Of(INT_ADD, {Id(INT_VARIABLE, count + 1), Int(1)}));
     const int32_t early = AddVariable(Id(FLOAT_VARIABLE, count + 3));
     const int32_t drawn = AddVariable(Of(FLOAT_RANDOM, {Float(1), Float(5)}));
+    AddVariable(Id(INT_VARIABLE, count + 5));
+    const int32_t coins =
+        AddVariable(Of(INT_ADD, {Id(INT_VARIABLE, count + 6), Of(INT_RANDOM, {Int(1), Int(1)})}));
+    const int32_t before = AddVariable(Id(INT_VARIABLE, coins));
     Start();
     for (int attempt = 1; attempt <= 3; ++attempt) {
         EXPECT_EQ(IntOf(attempts), 2 * attempt);
+        EXPECT_EQ(IntOf(coins), 2 * attempt);
+        EXPECT_EQ(IntOf(before), 2 * attempt);
         EXPECT_EQ(Variable(early).floatValue, Variable(drawn).floatValue);
         Runs::Start(*game);
     }
+}
+
+// Recorded runs stand on it.
+TEST_F(FlowTest, VariablesAreDrawnInTheirOrder) {
+    const int32_t group = Put("Group", {0, 10});
+    Put("Square", {0, 0}, PhysicsType::NONE, group);
+    AddVariable(Of(OBJECT_RANDOM_FROM_SET, {Id(OBJECT_SET_VARIABLE, count + 2)}));
+    AddVariable(Of(OBJECT_SET_CHILDREN, {Of(OBJECT_RANDOM_FROM_SET, {Objects({group})}), Bool(false)}));
+    const int32_t third = AddVariable(Of(FLOAT_RANDOM, {Float(0), Float(1)}));
+    Start();
+    SeededRandom random(game->randomSeed);
+    for (int n = 0; n < 2; ++n) random.NextInt(1);
+    EXPECT_EQ(Variable(third).floatValue, random.NextFloat());
 }
 
 // Wherever they stand in the list. Each hears of it once.
