@@ -118,10 +118,10 @@ private:
 
     void ReadNamed(Variable& variable, Variable& named, int depth) {
         if (!named.isKnown && named.open < 0) Visit(named, depth + 1);
-        Variable* back = named.isKnown ? named.back : &named;
-        if (back && back->open >= 0 && (!variable.back || back->open < variable.back->open)) {
-            variable.back = back;
-        }
+        // What that one leads back to may lead further back itself.
+        Variable* back = &named;
+        while (back && back->open < 0) back = back->back == back ? nullptr : back->back;
+        if (back && (!variable.back || back->open < variable.back->open)) variable.back = back;
         variable.isDrawn |= named.isDrawn;
         variable.isLate |= named.isLate || (named.isDrawn && named.place > variable.place);
     }
