@@ -12,6 +12,7 @@
 #include "src/shared/game/GameStage.h"
 #include "src/shared/game/entities/CharacterEntity.h"
 #include "src/shared/game/objects/RavuObjectRef.h"
+#include "src/shared/game/scripts/DrawnValues.h"
 #include "src/shared/level/scripts/GameScript.h"
 
 namespace Brastel {
@@ -66,68 +67,6 @@ bool IsTeamInside(const RavuObjectRef& object, const std::vector<Ref<CharacterEn
         });
     });
 }
-
-// First values may name variables further down, which hold what they had in the last attempt. That must not
-// be what was drawn there: the check of a run can't know it.
-//
-// Those that name themselves, if only through others, are left alone: levels count attempts that way.
-class DrawnValues {
-public:
-    explicit DrawnValues(const OrderedMap<int32_t, std::unique_ptr<RavuVariableInstance>>& variables) {
-        known.Reserve(variables.Count());
-        for (const auto& [id, variable] : variables) known.Set(id, {variable.get(), known.Count()});
-        for (auto& [id, variable] : known) {
-            if (!variable.isKnown) Visit(variable, 0);
-        }
-    }
-
-    // Each behind those that it names.
-    std::vector<RavuVariableInstance*> all;   // that hang on chance
-    std::vector<RavuVariableInstance*> late;  // of them, those that hang on one further down
-
-private:
-    struct Variable {
-        RavuVariableInstance* instance = nullptr;
-        size_t place = 0;
-        bool isKnown = false, isDrawn = false, isLate = false;
-        int open = -1;             // while it is visited: how deep
-        Variable* back = nullptr;  // the outermost open one that it leads back to
-    };
-
-    void Visit(Variable& variable, int depth) {
-        variable.open = depth;
-        Read(variable, *variable.instance->variable->initialValue, depth);
-        variable.open = -1;
-        variable.isKnown = true;
-        if (variable.back) return;
-        if (variable.isDrawn) all.push_back(variable.instance);
-        if (variable.isLate) late.push_back(variable.instance);
-    }
-
-    void Read(Variable& variable, const RavuValue& value, int depth) {
-        using enum RavuValueType;
-        constexpr int DEEPEST = 2000;  // a level from a stranger must not fill the stack
-        if (depth > DEEPEST) return;
-        variable.isDrawn |=
-            value.type == INT_RANDOM || value.type == FLOAT_RANDOM || value.type == OBJECT_RANDOM_FROM_SET;
-        Variable* named = known.Find(value.intValue);
-        if (named && EnumName(value.type).ends_with("_VARIABLE")) ReadNamed(variable, *named, depth);
-        if (!value.subValues) return;
-        for (const auto& operand : *value.subValues) Read(variable, *operand, depth + 1);
-    }
-
-    void ReadNamed(Variable& variable, Variable& named, int depth) {
-        if (!named.isKnown && named.open < 0) Visit(named, depth + 1);
-        // What that one leads back to may lead further back itself.
-        Variable* back = &named;
-        while (back && back->open < 0) back = back->back == back ? nullptr : back->back;
-        if (back && (!variable.back || back->open < variable.back->open)) variable.back = back;
-        variable.isDrawn |= named.isDrawn;
-        variable.isLate |= named.isLate || (named.isDrawn && named.place > variable.place);
-    }
-
-    OrderedMap<int32_t, Variable> known;
-};
 
 }
 
