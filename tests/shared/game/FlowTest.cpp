@@ -1,4 +1,5 @@
 // In which step scripts do what: blocks, waits, functions, variables, and how they end.
+#include "src/shared/game/scripts/DrawnValues.h"
 #include "tests/shared/game/ScriptFixture.h"
 
 namespace Brastel {
@@ -193,6 +194,19 @@ TEST_F(FlowTest, FirstValuesNameAnyVariable) {
         EXPECT_EQ(Variable(early).floatValue, Variable(drawn).floatValue);
         Runs::Start(*game);
     }
+}
+
+// The last one leads back to the first one only through a circle within the other.
+TEST_F(FlowTest, VariablesInCirclesKeepWhatTheyCount) {
+    const auto sum = [&](int32_t first, int32_t second) {
+        return Of(INT_ADD, {Id(INT_VARIABLE, count + first), Id(INT_VARIABLE, count + second)});
+    };
+    AddVariable(sum(2, 4));
+    AddVariable(sum(3, 1));
+    AddVariable(Of(INT_ADD, {Id(INT_VARIABLE, count + 2), Of(INT_RANDOM, {Int(1), Int(5)})}));
+    AddVariable(Id(INT_VARIABLE, count + 3));
+    Start();
+    EXPECT_TRUE(DrawnValues(game->scripts->variables).all.empty());
 }
 
 // Recorded runs stand on it.

@@ -1,7 +1,7 @@
 // Which variables of a level start with something that is drawn by chance.
 //
-// First values may name variables further down, which hold what they had in the last attempt. That must not be
-// what was drawn there: the check of a run can't know it. So those are reset in an order of their own.
+// First values may name variables further down, which hold what they had in the last attempt. That must not
+// be what was drawn there: the check of a run can't know it. So those are reset in an order of their own.
 //
 // Variables that name themselves, if only through others, are left alone: levels count attempts that way.
 #pragma once
