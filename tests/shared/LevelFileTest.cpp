@@ -274,6 +274,16 @@ TEST(LevelFiles, TravelInShareFiles) {
     EXPECT_EQ(BodyOf(*read->levelData), BodyOf(*share.levelData));
     EXPECT_EQ(read->authorReplay, share.authorReplay);
 
+    // One that somebody has kept.
+    const auto kept = LevelDataSerializer::LoadLevelShareData(
+        SourceFolder() + "/tests/fixtures/levels/version-18.dravlvl", error);
+    ASSERT_TRUE(kept) << Message(error);
+    EXPECT_EQ(kept->localLevel.name, "Old");
+    EXPECT_EQ(kept->localLevel.laps, 2);
+    EXPECT_TRUE(kept->localLevel.ravuLevel);
+    EXPECT_EQ(kept->levelData->gravity, Vector2(0, -50));
+    EXPECT_EQ(kept->authorReplay, (Bytes{1, 2}));
+
     // Those of old versions are texts.
     const std::string level(AsText(Fixture(9)));
     const std::string text =

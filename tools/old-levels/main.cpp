@@ -22,6 +22,31 @@ public:
     Bytes Write() {
         out.WriteCharacters("VEK%");
         Ints({version});
+        Level();
+        return out.data;
+    }
+
+    // The entry of its author's library stands before the level, their run behind it.
+    Bytes WriteShare() {
+        out.WriteCharacters("VEK^");
+        Ints({version});
+        Text("0b9f6c1e-7a4d-4f0e-9d53-2f6a1c8e4b70");
+        Ints({3});
+        Text("Old");
+        Text("AQID");  // its picture
+        Longs({FIRST_OF_2020, FIRST_OF_2020});
+        Times();
+        Flags({true, true});  // private, of objects
+        Level();
+        Ints({2});
+        for (uint8_t byte : {1, 2}) out.WriteByte(byte);
+        return out.data;
+    }
+
+private:
+    static constexpr int64_t FIRST_OF_2020 = 637134336000000000 | int64_t(1) << 62;  // in UTC
+
+    void Level() {
         Text("0b9f6c1e-7a4d-4f0e-9d53-2f6a1c8e4b70");
         Ints({3});
         out.WriteBool(true);  // of objects
@@ -32,18 +57,20 @@ public:
             Ints({1});
             Floats({1, 0.5f, 0.25f, 1});
         }
-        Longs({61000});
-        Ints({2});
-        Longs({30000, 31000, 90000, 75000});
-        Ints({2});            // laps
+        Times();
         out.WriteBool(true);  // centred camera
         TileScripts();
         if (version >= 13) ObjectScripts();
         Look();
-        return out.data;
     }
 
-private:
+    void Times() {
+        Longs({61000});
+        Ints({2});
+        Longs({30000, 31000, 90000, 75000});
+        Ints({2});  // laps
+    }
+
     void Ints(std::initializer_list<int32_t> values) {
         for (int32_t value : values) out.WriteInt32(value);
     }
@@ -135,8 +162,8 @@ private:
         Ints({1});
         Text("script-1");
         Text("Jump");
-        Longs({637134336000000000 | int64_t(1) << 62});  // 2020-01-01 in UTC
-        Ints({1, 5});                                    // one action: JUMP
+        Longs({FIRST_OF_2020});
+        Ints({1, 5});  // one action: JUMP
         Flags({false});
         Ints({6});
         for (std::string_view text :
@@ -281,4 +308,6 @@ int main(int count, char** arguments) {
     write(2, AsBytes(VERSION_2));
     write(9, AsBytes(VERSION_9));
     for (int version : {11, 12, 13, 14, 15, 17, 18}) write(version, OldLevelWriter(version).Write());
+    Files::Write(
+        arguments[1] + std::string("/version-18.dravlvl"), Gzip::Compress(OldLevelWriter(18).WriteShare()));
 }

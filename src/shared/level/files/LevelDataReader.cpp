@@ -225,9 +225,9 @@ std::shared_ptr<LevelData> LevelDataReader::ReadLevelData(int32_t serializationV
     return level;
 }
 
-LocalLevel LevelDataReader::ReadLocalLevel() {
+LocalLevel LevelDataReader::ReadLocalLevel(int32_t serializationVersion) {
     LocalLevel level;
-    LayoutReader(*this, LevelData::SERIALIZATION_VERSION)(level);
+    LayoutReader(*this, serializationVersion)(level);
     return level;
 }
 

@@ -18,7 +18,7 @@ public:
     using BinaryReader::BinaryReader;
 
     std::shared_ptr<LevelData> ReadLevelData(int32_t serializationVersion);
-    LocalLevel ReadLocalLevel();
+    LocalLevel ReadLocalLevel(int32_t serializationVersion);
 };
 
 }

@@ -102,7 +102,7 @@ std::shared_ptr<LevelShareData> ReadLevelShare(ByteSpan file) {
     }
     LevelDataReader reader(payload);
     const int32_t version = ReadHeader(reader, LEVEL_SHARE_DATA_MAGIC_NUMBER);
-    share->localLevel = reader.ReadLocalLevel();
+    share->localLevel = reader.ReadLocalLevel(version);
     share->levelData = reader.ReadLevelData(version);
     const ByteSpan replay = reader.ReadBytes(reader.ReadCount(1));
     share->authorReplay.assign(replay.begin(), replay.end());
