@@ -11,6 +11,7 @@
 #include "src/shared/records/match/Race.h"
 #include "src/shared/records/match/RoundsRace.h"
 #include "src/shared/records/match/TeamSurvivalRace.h"
+#include "src/shared/replay/CharacterEntitySerializer.h"
 #include "src/shared/replay/GameStateWriter.h"
 #include "src/shared/replay/OnlineSnapshot.h"
 #include "src/shared/replay/Replay.h"
@@ -264,6 +265,26 @@ TEST(RecordedRuns, AreCutOutOfARace) {
     const std::string head{'V', 'E', 'K', '#', char(Replay::VERSION), 0, 0, 0};
     EXPECT_TRUE(AsText(stream).starts_with(head)) << "files hold it so";
     EXPECT_THROW(RecordedRun(ByteSpan(stream).first(60)), Error);
+}
+
+// Servers keep them for years. Who finds nobody else races against one.
+TEST(RecordedRuns, OfOlderVersionsAreRead) {
+    constexpr int32_t VERSION = 14;
+    Bytes stream(8192);
+    GameStateWriter writer(stream);
+    OnlineSnapshot::WriteHead(writer);
+    for (int n = 0; n < EnumCount<GameLogicState>(); ++n) {
+        writer.Write(double(n));
+        FieldWriter{writer, VERSION}.Plain(GameLogicState(n));
+        CharacterEntitySerializer::Serialize(writer, {}, {}, VERSION);
+        writer.WriteCheck();
+    }
+    writer.Flush();
+    stream.resize(writer.GetLength());
+    stream[4] = VERSION;
+    const RecordedRun run(stream);
+    EXPECT_DOUBLE_EQ(run.GetFinishSeconds(), 2);
+    EXPECT_EQ(run.ToFrame(1)[2 + 4], VERSION) << "clients go by it";
 }
 
 }

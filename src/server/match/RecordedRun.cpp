@@ -21,7 +21,7 @@ void FillLastWord(Bytes& bytes) { bytes.resize((bytes.size() + 3) / 4 * 4); }
 
 }
 
-std::vector<RecordedRun::Snapshot> RecordedRun::ReadSnapshots(ByteSpan data, size_t start) {
+std::vector<RecordedRun::Snapshot> RecordedRun::ReadSnapshots(ByteSpan data, size_t start, int32_t version) {
     Bytes words(data.begin(), data.end());
     FillLastWord(words);
     GameStateReader reader(words);
@@ -32,10 +32,16 @@ std::vector<RecordedRun::Snapshot> RecordedRun::ReadSnapshots(ByteSpan data, siz
     std::vector<Snapshot> snapshots;
     while (data.size() > reader.GetPosition() + OnlineSnapshot::PADDING) {
         const size_t position = reader.GetPosition();
-        snapshot.Read(reader, base, Replay::VERSION);
+        snapshot.Read(reader, base, version);
         snapshots.push_back({position, reader.GetPosition(), snapshot.time, snapshot.gameLogicState});
     }
     return snapshots;
+}
+
+RecordedRun::RecordedRun() : data(OnlineSnapshot::HEAD_SIZE) {
+    GameStateWriter writer(data);
+    OnlineSnapshot::WriteHead(writer);
+    writer.Flush();
 }
 
 RecordedRun::RecordedRun(ByteSpan stream) {
@@ -43,10 +49,12 @@ RecordedRun::RecordedRun(ByteSpan stream) {
     if (stream.size() < HEAD_SIZE) throw InvalidDataError("The stream is not a recorded run");
     GameStateReader head(stream);
     head.SetLength(HEAD_SIZE);
-    if (OnlineSnapshot::ReadHead(head) != Replay::VERSION) {
-        throw InvalidDataError("The recorded run has another version");
+    const int32_t version = OnlineSnapshot::ReadHead(head);
+    if (!Replay::IsVersionSupported(version)) {
+        throw InvalidDataError("Unsupported version " + std::to_string(version));
     }
-    for (const Snapshot& snapshot : ReadSnapshots(stream, HEAD_SIZE)) Append(stream, snapshot);
+    data.assign(stream.begin(), stream.begin() + HEAD_SIZE);
+    for (const Snapshot& snapshot : ReadSnapshots(stream, HEAD_SIZE, version)) Append(stream, snapshot);
     if (FindFirst(GameLogicState::ENDING) == snapshots.size()) {
         throw InvalidDataError("The recorded run doesn't reach the finish");
     }
@@ -84,17 +92,8 @@ RecordedRun RecordedRun::Slowed(double factor) const {
     return slowed;
 }
 
-Bytes RecordedRun::ToStream() const {
-    Bytes stream(OnlineSnapshot::HEAD_SIZE);
-    GameStateWriter writer(stream);
-    OnlineSnapshot::WriteHead(writer);
-    writer.Flush();
-    stream.insert(stream.end(), data.begin(), data.end());
-    return stream;
-}
-
 Bytes RecordedRun::ToFrame(int playerId) const {
-    Bytes frame = ToStream();
+    Bytes frame = data;
     frame.insert(frame.begin(), {BOT_RUN_FRAME, uint8_t(playerId)});
     FillLastWord(frame);
     return frame;
@@ -120,7 +119,8 @@ std::optional<RecordedRun> RunCutter::Cut(int playerId, int64_t time) const {
     };
     try {
         for (const std::shared_ptr<const Bytes>& frame : kept->second) {
-            for (const RecordedRun::Snapshot& snapshot : RecordedRun::ReadSnapshots(*frame, FRAME_HEADER)) {
+            for (const RecordedRun::Snapshot& snapshot :
+                 RecordedRun::ReadSnapshots(*frame, FRAME_HEADER, Replay::VERSION)) {
                 if (!run.snapshots.empty() && snapshot.state < run.snapshots.back().state) {
                     finish();
                     run = {};

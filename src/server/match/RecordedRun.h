@@ -18,7 +18,8 @@ namespace Brastel {
 
 class RecordedRun {
 public:
-    // The stream of a bot's run. An InvalidDataError when that holds no run from the start to the finish.
+    // The stream of a bot's run, of any version. An InvalidDataError when that holds no run from the start to
+    // the finish.
     explicit RecordedRun(ByteSpan stream);
 
     std::string id;
@@ -28,7 +29,7 @@ public:
     // The same way in `factor` times the time.
     RecordedRun Slowed(double factor) const;
 
-    Bytes ToStream() const;
+    const Bytes& ToStream() const { return data; }
     Bytes ToFrame(int playerId) const;  // as the match server sends it
 
     double GetFinishSeconds() const;  // from the first snapshot to the finish
@@ -41,12 +42,12 @@ private:
         double time = 0;
         GameLogicState state{};
     };
-    RecordedRun() = default;
-    static std::vector<Snapshot> ReadSnapshots(ByteSpan data, size_t start);
+    RecordedRun();
+    static std::vector<Snapshot> ReadSnapshots(ByteSpan data, size_t start, int32_t version);
     void Append(ByteSpan data, const Snapshot& snapshot);
     size_t FindFirst(GameLogicState state) const;
 
-    Bytes data;  // the snapshots, back to back
+    Bytes data;  // the head with its version, then the snapshots, back to back
     std::vector<Snapshot> snapshots;
 };
 
