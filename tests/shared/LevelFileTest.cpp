@@ -23,6 +23,8 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using enum RavuPrefabPropertyId;
 
+static constexpr int32_t NEWEST = LevelData::SERIALIZATION_VERSION;
+
 static std::string FixturePath(int version) {
     return SourceFolder() + "/tests/fixtures/levels/version-" + std::to_string(version) + ".level";
 }
@@ -55,7 +57,7 @@ TEST_P(OldLevels, AreRead) {
     const auto level = LevelDataSerializer::LoadLevelDataFromFile(FixturePath(version), error);
     ASSERT_TRUE(level) << Message(error);
 
-    EXPECT_EQ(level->serializationVersion, 18);
+    EXPECT_EQ(level->serializationVersion, NEWEST);
     EXPECT_EQ(level->version, 3);
     EXPECT_EQ(level->terrainTiles.At({-2, 5}).tileId, "terrain");
     EXPECT_EQ(level->objectTiles.At({1, 1})->properties.At("rotation"), "45");
@@ -140,7 +142,7 @@ TEST(LevelFiles, OfTextsAreRead) {
         std::exception_ptr error;
         const auto level = LevelDataSerializer::LoadLevelDataFromFile(FixturePath(version), error);
         ASSERT_TRUE(level) << Message(error);
-        EXPECT_EQ(level->serializationVersion, 18);
+        EXPECT_EQ(level->serializationVersion, NEWEST);
         EXPECT_EQ(level->version, 4);
         EXPECT_EQ(level->terrainTiles.At({-2, 5}).tileId, "terrain");
         EXPECT_EQ(level->objectTiles.At({1, 1})->properties.At("rotation"), "45");
@@ -202,20 +204,20 @@ TEST(LevelFiles, RefuseWhatWouldFillTheMemoryOrTheStack) {
         variable->initialValue = outer;
     }
     level.variables.Set(variable->id, variable);
-    EXPECT_THROW(LevelDataReader(BodyOf(level)).ReadLevelData(18), InvalidDataError);
+    EXPECT_THROW(LevelDataReader(BodyOf(level)).ReadLevelData(NEWEST), InvalidDataError);
 
     LevelData busy;
     const auto script = std::make_shared<GameScript>();
     script->actions.resize(100001, Create(GameScriptActionType::FINISH));
     busy.scripts.Set(script->id, script);
-    EXPECT_THROW(LevelDataReader(BodyOf(busy)).ReadLevelData(18), InvalidDataError);
+    EXPECT_THROW(LevelDataReader(BodyOf(busy)).ReadLevelData(NEWEST), InvalidDataError);
 
     // Empty records take little of a file and much more of the memory.
     LevelData hollow;
     hollow.layers.resize(2'000'000, std::make_shared<RavuLayer>());
-    EXPECT_THROW(LevelDataReader(BodyOf(hollow)).ReadLevelData(18), InvalidDataError);
+    EXPECT_THROW(LevelDataReader(BodyOf(hollow)).ReadLevelData(NEWEST), InvalidDataError);
     EXPECT_TRUE(LevelDataReader(BodyOf(*LevelData::NewRavuPerformanceTestLevel(100'000, true, 0.75f)))
-                    .ReadLevelData(18));
+                    .ReadLevelData(NEWEST));
 
     std::exception_ptr error;
     std::string text = R"({"serializationVersion":9,"objects":[0)";
@@ -227,7 +229,7 @@ TEST(LevelFiles, RefuseWhatWouldFillTheMemoryOrTheStack) {
     for (const auto& [byte, what] : {std::pair(0x80, "a negative number"), {0x7F, "a huge number"}}) {
         Bytes body = BodyOf(LevelData());
         body[1 + 36 + 4 + 1 + 4 + 4 + 3] = uint8_t(byte);
-        EXPECT_THROW(LevelDataReader(body).ReadLevelData(18), Error) << what;
+        EXPECT_THROW(LevelDataReader(body).ReadLevelData(NEWEST), Error) << what;
     }
 }
 
@@ -240,8 +242,8 @@ TEST(LevelFiles, SayWhyTheyCannotBeRead) {
     using namespace std::string_view_literals;
     EXPECT_EQ(failure(AsBytes("VEK^\x12\0\0\0"sv)), "InvalidDataError: Invalid magic number VEK^");
     EXPECT_EQ(
-        failure(AsBytes("VEK%\x13\0\0\0"sv)),
-        "UnsupportedLevelVersionException: Unsupported serialization version 19");
+        failure(AsBytes("VEK%\xFF\0\0\0"sv)),
+        "UnsupportedLevelVersionException: Unsupported serialization version 255");
     EXPECT_EQ(failure(AsBytes("")), "InvalidDataError: Level data file is empty");
     EXPECT_THAT(failure(AsBytes(R"({"serializationVersion" : 9, "id": ""})")), HasSubstr("FormatError"));
 

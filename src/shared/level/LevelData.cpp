@@ -17,6 +17,11 @@ static constexpr int32_t PERFORMANCE_TEST_PREFAB_IDS[] = {113491821, -284493993}
 static constexpr const char* TERRAIN_TILE_ID = "ecc180c1-2dc6-4ffd-bd14-b4e5a62e9518";
 static constexpr const char* CHARACTER_TILE_ID = "5bf45133-16c0-4566-ba72-281b217cf4bc";
 
+static_assert(
+    EnumCount<RavuScriptActionType>() == 53 && EnumCount<GameScriptActionType>() == 28 &&
+        EnumCount<RavuValueType>() == 197 && EnumCount<RavuPrefabPropertyId>() == 85,
+    "older games can't read a level with the new kind: raise SERIALIZATION_VERSION, then the count here");
+
 StoredLevelData::StoredLevelData() : id(Random::Guid()) {}
 StoredLevelData::StoredLevelData(const StoredLevelData&) = default;
 StoredLevelData& StoredLevelData::operator=(const StoredLevelData&) = default;
