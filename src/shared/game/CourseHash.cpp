@@ -64,14 +64,10 @@ void DropLooks(ObjectTileData& object) {
 }
 
 void DropLooks(RavuObjectData& object) {
-    using enum RavuPrefabPropertyId;
-    constexpr std::array LOOKS{FILL_MODE, PATTERN,     PATTERN_TILING,   PATTERN_OFFSET,
-                               BLENDING,  GRID_OFFSET, BORDER_THICKNESS, PATTERN_ANIMATION_SPEED};
     const RavuPropertyMap all = std::exchange(object.properties, {});
     for (const auto& [name, id] : ENUM_ENTRIES<RavuPrefabPropertyId>) {
         const RavuPropertyValue* value = all.Find(id);
-        const bool isLook = GetKind(id) == RavuPropertyKind::COLOR || Contains(LOOKS, id);
-        if (value && !isLook) object.properties.Set(id, *value);
+        if (value && !IsLook(id)) object.properties.Set(id, *value);
     }
 }
 

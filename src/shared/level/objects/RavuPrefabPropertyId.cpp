@@ -1,5 +1,6 @@
 #include "src/shared/level/objects/RavuPrefabPropertyId.h"
 
+#include <algorithm>
 #include <array>
 #include <string>
 
@@ -52,6 +53,13 @@ RavuPropertyKind GetKind(RavuPrefabPropertyId id) {
     if (number < 0 || number >= ID_COUNT)
         throw ArgumentError("Unknown property id " + std::to_string(number));
     return KINDS[number];
+}
+
+bool IsLook(RavuPrefabPropertyId id) {
+    using enum RavuPrefabPropertyId;
+    constexpr std::array LOOKS{FILL_MODE, PATTERN,     PATTERN_TILING,   PATTERN_OFFSET,
+                               BLENDING,  GRID_OFFSET, BORDER_THICKNESS, PATTERN_ANIMATION_SPEED};
+    return GetKind(id) == RavuPropertyKind::COLOR || std::ranges::find(LOOKS, id) != LOOKS.end();
 }
 
 }

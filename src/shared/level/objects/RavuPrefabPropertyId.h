@@ -1,7 +1,6 @@
 // What can be set on an object, and the enumerations that some of it chooses from.
 //
-// Levels store all of them by number: new ones go to the end. A property that is only looked at also goes
-// into LOOKS in CourseHash.cpp, or whoever changes it has to run their own level anew.
+// Levels store all of them by number: new ones go to the end.
 #pragma once
 
 #include "engine/data/Describe.h"
@@ -35,6 +34,8 @@ enum class RavuPropertyKind { BOOL, INT, FLOAT, STRING, VECTOR, COLOR, INT_LIST,
 
 // Throws an ArgumentError for a number outside the enumeration.
 RavuPropertyKind GetKind(RavuPrefabPropertyId id);
+// Whether it is only looked at. Who changes another one has to run their own level anew.
+bool IsLook(RavuPrefabPropertyId id);
 
 DESCRIBED_ENUM(FillMode, FLAT, LINEAR_GRADIENT, RADIAL_GRADIENT, PATTERN)
 DESCRIBED_ENUM(BlendMode, ALPHA, ADDITIVE, SUBTRACTIVE)
