@@ -10,8 +10,7 @@
 
 namespace Brastel {
 
-// Levels store it by number: new kinds go to the end. Those that move, turn or scale objects also go into
-// ReadLocalUse in ScriptReach.cpp.
+// Levels store it by number: new kinds go to the end.
 DESCRIBED_ENUM(
     RavuScriptActionType, REPEAT, REPEAT_WHILE, CONDITION_BLOCK, WAIT, WAIT_FRAMES, MOVE, SCALE, ROTATE,
     ROTATE_AROUND, SET_VARIABLE, RESET_VARIABLE, RESET_OBJECT, SET_COLOR, SET_TRANSPARENCY,

@@ -113,26 +113,29 @@ struct ResetVariableRavuScriptAction : VariableRavuScriptAction {
 
 // Where objects are.
 
-struct MoveRavuScriptAction : RavuScriptAction {
-    MoveRavuScriptAction() : RavuScriptAction(Type::MOVE) {}
+// Moves, turns or scales them as they stand in their group, unless `global` says otherwise.
+struct TransformRavuScriptAction : RavuScriptAction {
+    explicit TransformRavuScriptAction(Type type) : RavuScriptAction(type) {}
     Property targetObjects = Objects("targetObjects");
+};
+
+struct MoveRavuScriptAction : TransformRavuScriptAction {
+    MoveRavuScriptAction() : TransformRavuScriptAction(Type::MOVE) {}
     Property position = Vector("position", {0, 0});
     Property global = Bool("global", false);
     Property duration = Float("duration", 1);
     Property easing = Value("easing", Category::EASING);
 };
 
-struct ScaleRavuScriptAction : RavuScriptAction {
-    ScaleRavuScriptAction() : RavuScriptAction(Type::SCALE) {}
-    Property targetObjects = Objects("targetObjects");
+struct ScaleRavuScriptAction : TransformRavuScriptAction {
+    ScaleRavuScriptAction() : TransformRavuScriptAction(Type::SCALE) {}
     Property scale = Vector("scale", {1, 1});
     Property duration = Float("duration", 1);
     Property easing = Value("easing", Category::EASING);
 };
 
-struct RotateRavuScriptAction : RavuScriptAction {
-    RotateRavuScriptAction() : RavuScriptAction(Type::ROTATE) {}
-    Property targetObjects = Objects("targetObjects");
+struct RotateRavuScriptAction : TransformRavuScriptAction {
+    RotateRavuScriptAction() : TransformRavuScriptAction(Type::ROTATE) {}
     Property rotation = Float("rotation", 0);
     Property shortestPath = Bool("shortestPath", false);
     Property global = Bool("global", false);
@@ -140,9 +143,8 @@ struct RotateRavuScriptAction : RavuScriptAction {
     Property easing = Value("easing", Category::EASING);
 };
 
-struct RotateAroundRavuScriptAction : RavuScriptAction {
-    RotateAroundRavuScriptAction() : RavuScriptAction(Type::ROTATE_AROUND) {}
-    Property targetObjects = Objects("targetObjects");
+struct RotateAroundRavuScriptAction : TransformRavuScriptAction {
+    RotateAroundRavuScriptAction() : TransformRavuScriptAction(Type::ROTATE_AROUND) {}
     Property pivot = Vector("pivot", {0, 0});
     Property rotation = Float("rotation", 0);
     Property global = Bool("global", false, 15);

@@ -59,14 +59,12 @@ private:
 
     // Gives by how much it moves its targets, if that is what it does: their place itself doesn't count then.
     RavuValuePtr ReadLocalUse(const RavuScriptAction& action) {
-        using enum RavuScriptActionType;
-        const RavuValuePtr global = action.GetProperty("global");
+        const auto* change = dynamic_cast<const TransformRavuScriptAction*>(&action);
+        const RavuValuePtr global = action.GetProperty("global"), position = action.GetProperty("position");
         const bool isGlobal = global && global->type == BOOL_CONSTANT && global->boolValue;
-        const bool isMove = action.type == MOVE;
-        const bool isTurn = action.type == ROTATE || action.type == ROTATE_AROUND;
-        if (action.type != SCALE && ((!isMove && !isTurn) || isGlobal)) return nullptr;
-        const RavuValuePtr offset = isMove ? OffsetIn(*action.GetProperty("position")) : nullptr;
-        localUses.push_back({action.GetProperty("targetObjects").get(), isMove && !offset});
+        if (!change || isGlobal) return nullptr;
+        const RavuValuePtr offset = position ? OffsetIn(*position) : nullptr;
+        localUses.push_back({change->targetObjects.value.get(), position && !offset});
         return offset;
     }
 
