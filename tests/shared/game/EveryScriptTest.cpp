@@ -28,7 +28,7 @@ protected:
         if (type == STRING_CONSTANT) value->stringValue = "text " + std::to_string(Dice(5));
         if (type == OBJECT_SET_CONSTANT) value->intListValue = {Dice(12), Dice(12), Dice(12)};
         if (type == LAYER_CONSTANT) value->intValue = level->layers.front()->id;
-        bool isSlot = EnumName(type).ends_with("_VARIABLE") || IsParameter(type);
+        bool isSlot = IsVariable(type) || IsParameter(type);
         if (isSlot) {
             value->intValue = SlotOf(GetCategory(type));
         } else if (value->subValues) {

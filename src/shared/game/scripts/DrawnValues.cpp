@@ -27,7 +27,7 @@ void DrawnValues::Read(Variable& variable, const RavuValue& value, int depth) {
     variable.isDrawn |=
         value.type == INT_RANDOM || value.type == FLOAT_RANDOM || value.type == OBJECT_RANDOM_FROM_SET;
     Variable* named = known.Find(value.intValue);
-    if (named && EnumName(value.type).ends_with("_VARIABLE")) ReadNamed(variable, *named, depth);
+    if (named && IsVariable(value.type)) ReadNamed(variable, *named, depth);
     if (!value.subValues) return;
     for (const auto& operand : *value.subValues) Read(variable, *operand, depth + 1);
 }

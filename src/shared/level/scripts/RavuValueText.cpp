@@ -86,7 +86,7 @@ void Writer::Write(const RavuValue& value, int depth) {
     ++lineCount;
     text.append(size_t(depth) * 2, ' ');
     std::string_view name = EnumName(value.type);
-    bool isLeaf = name.ends_with("_CONSTANT") || name.ends_with("_VARIABLE") || IsParameter(value.type);
+    bool isLeaf = name.ends_with("_CONSTANT") || IsVariable(value.type) || IsParameter(value.type);
     bool isColored = !isPlain && (depth > 0 || !isLeaf);
     if (isColored) {
         const std::vector<Color>& palette = GetColors().ravuValueColors;

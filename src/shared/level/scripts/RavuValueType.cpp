@@ -225,6 +225,8 @@ RavuValuePtr GetDefaultValue(RavuValueCategory category) {
     throw ArgumentError("Unknown value category " + std::to_string(static_cast<int>(category)));
 }
 
+bool IsVariable(RavuValueType type) { return EnumName(type).ends_with("_VARIABLE"); }
+
 bool IsParameter(RavuValueType type) {
     return (type >= BOOL_PARAMETER && type <= SCRIPT_PARAMETER) || type == LAYER_PARAMETER;
 }
@@ -272,7 +274,7 @@ std::vector<RavuValueType> GetSortedValueTypes(RavuValueCategory category) {
     for (const auto& [name, type] : ENUM_ENTRIES<RavuValueType>) {
         if (GetCategory(type) != category || name.ends_with("_DEPRECATED")) continue;
         types.push_back(type);
-        if (name.ends_with("_VARIABLE")) variable = type;
+        if (IsVariable(type)) variable = type;
         if (IsParameter(type)) put(type, variable);
     }
     for (const Place& place : MOVED) {

@@ -77,7 +77,8 @@ std::shared_ptr<RavuValue> Create(RavuValueType type);
 // What a new variable or parameter of the category holds.
 std::shared_ptr<RavuValue> GetDefaultValue(RavuValueCategory category);
 
-// Whether it reads an argument of the running function.
+// Whether it reads a variable, or an argument of the running function.
+bool IsVariable(RavuValueType type);
 bool IsParameter(RavuValueType type);
 // What a value meant for this category may be: a whole number serves as a number, one object as a set.
 std::vector<RavuValueCategory> GetCompatibleCategories(RavuValueCategory category);

@@ -109,7 +109,7 @@ const RavuValueUI::Kind& RavuValueUI::KindOf(RavuValueType type) {
         if (kind.type == type) return kind;
     }
     if (IsParameter(type)) return PARAMETER;
-    return EnumName(type).ends_with("_VARIABLE") ? VARIABLE : OPERATOR;
+    return IsVariable(type) ? VARIABLE : OPERATOR;
 }
 
 // --- The dialog -------------------------------------------------------------------------------------------
