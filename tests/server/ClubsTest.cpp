@@ -181,7 +181,7 @@ TEST_F(ClubsTest, WhoIsThrownOutLeavesNothingBehind) {
     EXPECT_EQ(Refused(cat, "club/acceptClubInvitation", club), "INVITATION_NOT_FOUND");
     const std::string moderator = AddRacer("mod");
     Ask(moderator, "user/resetUserDisplayName", Json::Record({{"targetUserId", ben}}));
-    for (int n = 0; n < 40; ++n) Wait(TimeSpan::FromSeconds(1));
+    WaitForOldCopies();
     const Json entry = Ask(ann, "club/getClubLog")["entries"].GetElements()[0];
     const Json name(Get<User>(ben).displayName);
     EXPECT_EQ(entry["data"]["user"]["displayName"], name);

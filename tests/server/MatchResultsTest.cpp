@@ -202,7 +202,7 @@ TEST_F(MatchResults, TeamsImproveTheirBestTime) {
 
     Ask("b", "user/deleteUser");  // while the race goes on
     run("seven", 40000);
-    for (int n = 0; n < 40; ++n) Wait(TimeSpan::FromSeconds(1));
+    WaitForOldCopies();
     EXPECT_EQ(Get<TeamSurvivalRun>("seven").users[1].displayName, "Player");
     EXPECT_TRUE(run("short", 3000, 7).bestTime) << "a short level, and the way into it";
 }

@@ -115,7 +115,7 @@ TEST_F(PlayersTest, WhoDeletesHimselfIsGone) {
         server.store.Make<TeamSurvivalRun>("race", run);
     });
     Ask(ann, "user/deleteUser");
-    for (int n = 0; n < 40; ++n) Wait(TimeSpan::FromSeconds(1));
+    WaitForOldCopies();
     const auto users = Get<TeamSurvivalRun>("race").users;
     EXPECT_EQ(users[0].displayName, "Player") << "the run stays ben's";
     EXPECT_EQ(users[1].displayName, "ben");
@@ -307,7 +307,7 @@ TEST_F(ModeratorsTest, ANameThatWasTakenAwayStaysInNoRecordThatIsForGood) {
         });
     };
     const auto expectNowhere = [&] {
-        for (int n = 0; n < 40; ++n) Wait(TimeSpan::FromSeconds(1));
+        WaitForOldCopies();
         server.store.Commit([&] {
             for (const char* collection : {"events", "clubLeagueSeasons", "userFriendships"}) {
                 std::string last;

@@ -59,6 +59,18 @@ protected:
         server.clock.offset = server.clock.offset + time;
         server.schedule.RunDue();
     }
+    // Until names that had to go, and players who have gone, stand in no record that is for good.
+    void WaitForOldCopies() {
+        const auto areLeft = [&] {
+            std::vector<std::string> left;
+            server.store.Commit([&] { left = server.store.List("oldCopies", {.limit = 1}); });
+            return !left.empty();
+        };
+        for (int seconds = 0; areLeft(); ++seconds) {
+            ASSERT_LT(seconds, 1000);
+            Wait(TimeSpan::FromSeconds(1));
+        }
+    }
 
     Server server;
 };
