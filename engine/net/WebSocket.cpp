@@ -39,6 +39,9 @@ std::string AcceptKey(const std::string& key) {
 
 // One connection from its first step to its last. It outlives its socket to deliver what was sent and the
 // close frame; `owner` is null then, and no event comes any more.
+//
+// libcurl connects: unlike Beast, which the servers use, it goes through proxies and knows servers by their
+// pinned keys. Debian 12 has it without WebSockets, so their protocol is spoken here.
 class WebSocketConnection : public Transfer {
 public:
     WebSocketConnection(WebSocket& owner, const std::string& address);
