@@ -138,6 +138,17 @@ void Events(const Json& json) {
     }
 }
 
+// What an offer in the shop of an event costs: something that whoever takes part in it has.
+template <auto EVENT>
+void Payable(const Json& json) {
+    const auto offer = FromJson<EventShopOffer>(json);
+    UserInventory inventory;
+    (inventory.*EVENT).emplace();
+    Require(
+        offer.price < 1 || FindPurse(inventory, offer.currency),
+        "paid with what players have in this event, not " + std::string(EnumName(offer.currency)));
+}
+
 void Version(const Json& json) {
     const auto text = FromJson<std::string>(json);
     Require(MeetsRequiredVersion(text, text), "a version such as 1.8, or empty");
@@ -239,6 +250,10 @@ std::vector<Rule> GetRules() {
         {Any<UserInventory>, {"newPlayer"}},
         {Any<std::vector<Offer>>, {"shop.specialOffers"}},
         {Any<EventShop>, {"events.*.shop"}},
+        {Payable<&UserInventory::pirateEvent>, {"events.PIRATE.shop.offers.*"}, MAY_BE_MISSING},
+        {Payable<&UserInventory::halloweenEvent>, {"events.HALLOWEEN.shop.offers.*"}, MAY_BE_MISSING},
+        {Payable<&UserInventory::christmasEvent>, {"events.CHRISTMAS.shop.offers.*"}, MAY_BE_MISSING},
+        {Payable<&UserInventory::easterEvent>, {"events.EASTER.shop.offers.*"}, MAY_BE_MISSING},
         {Any<std::vector<PromoCode>>, {"promoCodes"}},
         {Any<std::vector<GlobalNotification>>, {"globalNotifications"}},
         {Any<OrderedMap<int, std::vector<int>>>, {"clubs.league.promotionTable"}},

@@ -307,6 +307,12 @@ TEST_F(EventCalls, ItemsCountOnceARace) {
     EXPECT_EQ(keys(), 50 - offers[emote].price);
     EXPECT_EQ(Code("ann", "eventPirate/buyOffer", buy(emote)), "OFFER_ALREADY_CLAIMED");
     EXPECT_EQ(Code("ann", "eventPirate/buyOffer", buy(99)), "INVALID_DATA");
+    Change<UserInventory>("ann", [](UserInventory& inventory) {
+        inventory.stars = inventory.pirateEvent->shop.offers.back().price = 5;
+        inventory.pirateEvent->shop.offers.back().currency = VirtualCurrency::STARS;
+    });
+    EXPECT_EQ(Code("ann", "eventPirate/buyOffer", buy(int(offers.size()) - 1)), "");
+    EXPECT_EQ(Get<UserInventory>("ann").stars, 0) << "what the offer names, as the client takes it";
     Travel(DateTime::Of(2027, 8, 1));
     EXPECT_EQ(Code("ann", "eventPirate/buyOffer", buy(emote)), "EVENT_INACTIVE");
 }

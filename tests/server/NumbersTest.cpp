@@ -72,6 +72,8 @@ TEST(Numbers, WhatCantBeMeantIsNamed) {
         {{"shop.dailyOffers.refreshHours", nullptr}, "shop.dailyOffers.refreshHours: is missing"},
         {{"secretSkin", nullptr}, "secretSkin: is missing"},
         {{"events.PIRATES", "{}"}, "events.PIRATES: must be one of PIRATE, "},
+        {{"events.PIRATE.shop.offers", R"([{"price": 4, "currency": "CHRISTMAS_BISCUITS"}])"},
+         "events.PIRATE.shop.offers[0]: must be paid with what"},
         {{"boxes.kinds.BOX.chances", R"([{"chance": 1, "type": "BLUEPRINT"}])"},
          "boxes.kinds.BOX.chances[0].rarity: the member is missing"}};
     for (const auto& [change, problem] : CASES) {
@@ -99,6 +101,7 @@ TEST(Numbers, WhatAHostMayWantIsTaken) {
         {"events.HALLOWEEN", nullptr},
         {"cup.eliminationAmounts", nullptr},
         {"events.EASTER.days", "0"},
+        {"events.EASTER.shop.offers", R"([{"price": 4, "currency": "STARS"}, {"price": 0}])"},
         {"events.EASTER.starts", "\"03/22\""},
         {"eventRaces.levels.HALLOWEEN", "[]"},
         {"gameSettings.minAndroidVersion", "null"},

@@ -4,7 +4,7 @@
 
 #include "engine/base/Random.h"
 #include "engine/data/JsonBinding.h"
-#include "src/server/Server.h"
+#include "src/server/Call.h"
 #include "src/server/economy/Rewards.h"
 #include "src/server/players/Players.h"
 #include "src/shared/core/Find.h"
@@ -118,6 +118,14 @@ AdOffer MakeAdOffer(const Server& server) {
     return {
         .reward = ReadReward(Draw(rules["chances"])["reward"]),
         .endDate = server.clock.Now() + TimeSpan::FromMinutes(rules["minutes"].ToInt32())};
+}
+
+void Spend(UserInventory& inventory, int price, VirtualCurrency currency) {
+    int* purse = FindPurse(inventory, currency);
+    Require(purse || price < 1);
+    if (!purse) return;
+    const bool isEggs = currency == VirtualCurrency::EASTER_EGGS;
+    Spend(*purse, price, "NOT_ENOUGH_" + std::string(isEggs ? "EGGS" : EnumName(currency)));
 }
 
 }

@@ -19,4 +19,7 @@ std::vector<Offer> GetSpecialOffers(const Server& server, const User& user, cons
 // One that runs for some minutes after races.
 AdOffer MakeAdOffer(const Server& server);
 
+// Takes the price of an offer, or refuses with the code that the client knows: NOT_ENOUGH_COINS.
+void Spend(UserInventory& inventory, int price, VirtualCurrency currency);
+
 }

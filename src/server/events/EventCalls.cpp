@@ -4,6 +4,7 @@
 
 #include "src/server/Call.h"
 #include "src/server/economy/Rewards.h"
+#include "src/server/economy/ShopOffers.h"
 #include "src/server/events/Events.h"
 #include "src/server/levels/Levels.h"
 #include "src/server/match/Matches.h"
@@ -44,28 +45,24 @@ struct Collecting<UserPirateEvent> {
     static constexpr EventType TYPE = EventType::PIRATE;
     static constexpr auto RECORD = &UserInventory::pirateEvent;
     static constexpr auto ITEMS = &UserPirateEvent::keys;
-    static constexpr const char* TOO_FEW = "NOT_ENOUGH_PIRATE_KEYS";
 };
 template <>
 struct Collecting<UserHalloweenEvent> {
     static constexpr EventType TYPE = EventType::HALLOWEEN;
     static constexpr auto RECORD = &UserInventory::halloweenEvent;
     static constexpr auto ITEMS = &UserHalloweenEvent::pumpkins;
-    static constexpr const char* TOO_FEW = "NOT_ENOUGH_HALLOWEEN_PUMPKINS";
 };
 template <>
 struct Collecting<UserChristmasEvent> {
     static constexpr EventType TYPE = EventType::CHRISTMAS;
     static constexpr auto RECORD = &UserInventory::christmasEvent;
     static constexpr auto ITEMS = &UserChristmasEvent::candyCanes;
-    static constexpr const char* TOO_FEW = "NOT_ENOUGH_CHRISTMAS_CANDY_CANES";
 };
 template <>
 struct Collecting<UserEasterEvent> {
     static constexpr EventType TYPE = EventType::EASTER;
     static constexpr auto RECORD = &UserInventory::easterEvent;
     static constexpr auto ITEMS = &UserEasterEvent::eggs;
-    static constexpr const char* TOO_FEW = "NOT_ENOUGH_EGGS";
 };
 
 UserEventShop OpenShop(const Json& numbers) {
@@ -155,7 +152,6 @@ void AddBiscuit(Call& call, int index) {
 
 template <class UserEvent>
 Reward BuyOffer(Call& call, int index, const std::string& chosen) {
-    using Kind = Collecting<UserEvent>;
     UserInventory& inventory = call.EditInventory();
     UserEvent& own = EditOwnEvent<UserEvent>(call);
     Require(index >= 0 && index < int(own.shop.offers.size()));
@@ -166,16 +162,7 @@ Reward BuyOffer(Call& call, int index, const std::string& chosen) {
     if (offer.claimCount >= offer.maxClaimCount || reward.IsOwned(inventory))
         throw Refusal("OFFER_ALREADY_CLAIMED");
     if (isChoosable && !inventory.materials.Has(chosen)) throw Refusal("CHOSEN_MATERIAL_LOCKED");
-    if (offer.currency == VirtualCurrency::COINS) {
-        Spend(inventory.coins, offer.price, "NOT_ENOUGH_COINS");
-    } else if (offer.currency == VirtualCurrency::DIAMONDS) {
-        Spend(inventory.diamonds, offer.price, "NOT_ENOUGH_DIAMONDS");
-    } else if (offer.currency == VirtualCurrency::CHRISTMAS_BISCUITS) {
-        if constexpr (requires { own.biscuits; })
-            Spend(own.biscuits, offer.price, "NOT_ENOUGH_CHRISTMAS_BISCUITS");
-    } else {
-        Spend(own.*Kind::ITEMS, offer.price, Kind::TOO_FEW);
-    }
+    Spend(inventory, offer.price, offer.currency);
     ++offer.claimCount;
     return Give(call.server, inventory, reward, chosen);
 }
