@@ -10,6 +10,7 @@
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/economy/BoxBlueprints.h"
+#include "src/shared/records/economy/Crafting.h"
 #include "src/shared/records/players/UserInventory.h"
 
 namespace Brastel {
@@ -47,8 +48,9 @@ public:
                 break;
             case CHOOSABLE_MATERIAL: {
                 if (!inventory.materials.Has(chosenMaterialId)) throw Refusal("CHOSEN_MATERIAL_LOCKED");
-                const int worth = GetMaterialWorth(chosenMaterialId);
-                Add(RewardItemType::MATERIAL, chosenMaterialId, (claimed.amount + worth - 1) / worth);
+                const Material* material = GetCatalogues().FindMaterial(chosenMaterialId);
+                const Rarity rarity = material ? material->rarity : Rarity::COMMON;
+                Add(RewardItemType::MATERIAL, chosenMaterialId, GetChosenAmount(claimed.amount, rarity));
                 break;
             }
             default: {
@@ -151,12 +153,6 @@ ClaimableReward ReadReward(const Json& json) {
 
 int ServerSession::SeasonNumber() const { return server.SeasonNumber(); }
 DateTime ServerSession::Now() const { return server.clock.Now(); }
-
-int GetMaterialWorth(std::string_view materialId) {
-    const Material* material = GetCatalogues().FindMaterial(materialId);
-    constexpr Constants::ByRarity<int> WORTH{1, 5, 10};
-    return WORTH[material ? material->rarity : Rarity::COMMON];
-}
 
 Reward Give(
     Server& server, UserInventory& inventory, ClaimableRewardType claimed, std::vector<RewardItem> items) {

@@ -45,7 +45,4 @@ Reward Give(Server& server, UserInventory& inventory, const std::vector<Claimabl
 Reward Give(
     Server& server, UserInventory& inventory, ClaimableRewardType claimed, std::vector<RewardItem> items);
 
-// How many common materials one of that rarity is worth.
-int GetMaterialWorth(std::string_view materialId);
-
 }

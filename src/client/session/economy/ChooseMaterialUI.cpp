@@ -1,18 +1,9 @@
 #include "src/client/session/economy/ChooseMaterialUI.h"
 
-#include <cmath>
-
-#include "src/shared/records/Constants.h"
-
 namespace Brastel {
 
 REGISTER_COMPONENT(ChooseMaterialItem)
 REGISTER_COMPONENT(ChooseMaterialUI)
-
-// In single precision, as the servers do: 0.2 of 10 are 2 and not a little more.
-int GetChosenAmount(int amount, Rarity rarity) {
-    return int(std::ceil(float(amount) * Constants::MATERIAL_DROP_RATES[rarity]));
-}
 
 void ChooseMaterialItem::Initialize(const Material& data) {
     material = data;

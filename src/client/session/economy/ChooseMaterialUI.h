@@ -10,9 +10,6 @@
 
 namespace Brastel {
 
-// So many of the material is a reward that counts in common ones: rarer materials are worth more.
-int GetChosenAmount(int amount, Rarity rarity);
-
 class ChooseMaterialItem final : public Component, public IPoolItem<Material> {
 public:
     void Initialize(const Material& data) override;

@@ -1,10 +1,10 @@
 #include "src/client/session/economy/PurchaseConfirmationUI.h"
 
 #include "src/client/session/DataController.h"
-#include "src/client/session/economy/ChooseMaterialUI.h"
 #include "src/client/session/economy/RewardInfo.h"
 #include "src/client/ui/popups/ToastController.h"
 #include "src/shared/records/Catalogues.h"
+#include "src/shared/records/economy/Crafting.h"
 #include "src/shared/records/players/UserInventory.h"
 #include "src/shared/texts/Localization.h"
 #include "src/shared/texts/Texts.h"

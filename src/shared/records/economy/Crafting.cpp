@@ -159,6 +159,11 @@ int GetScraps(const Material& material, int amount) {
     return int(std::ceil(float(amount) / Constants::MATERIAL_DROP_RATES[material.rarity]));
 }
 
+// In single precision 0.2 of 10 are 2, and not a little more.
+int GetChosenAmount(int amount, Rarity rarity) {
+    return int(std::ceil(float(amount) * Constants::MATERIAL_DROP_RATES[rarity]));
+}
+
 void ScrapMaterial(const Material& material, int amount, UserInventory& inventory) {
     const int scraps = GetScraps(material, amount);
     inventory.materials[material.id] -= amount;

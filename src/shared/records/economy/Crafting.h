@@ -93,4 +93,7 @@ int CraftTrail(
 void ScrapMaterial(const Material& material, int amount, UserInventory& inventory);
 int GetScraps(const Material& material, int amount);  // that so many are worth, and cost
 
+// So many of a chosen material are a reward that counts in common ones: rarer materials are worth more.
+int GetChosenAmount(int amount, Rarity rarity);
+
 }
