@@ -112,8 +112,7 @@ const Match& FindRaceWithItem(Call& call, EventType type) {
     Match* match = call.server.matches->FindNewest(call.userId);
     if (!match || !match->IsPlayedBy(*match->FindUser(call.userId))) throw Refusal("EVENT_INACTIVE");
     const auto* race = dynamic_cast<const RaceMatch*>(match);
-    const bool isMain =
-        race && race->queueType == QueueType::MAIN && race->GetRace().creationDate.ToTimestamp() % 2 == 0;
+    const bool isMain = race && race->queueType == QueueType::MAIN && race->GetRace().HidesItems();
     const bool isEventRace = type == EventType::CHRISTMAS && match->queueType != QueueType::NONE &&
                              dynamic_cast<const TeamSurvivalMatch*>(match);
     if (!isMain && !isEventRace) throw Refusal("EVENT_INACTIVE");

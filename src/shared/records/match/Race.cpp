@@ -30,8 +30,7 @@ int64_t Race::GetRemainingTimeMillis(float offsetSeconds, DateTime now) const {
 }
 
 bool Race::SpawnsItem(EventType type, const Events& events, DateTime now) const {
-    // Every second race does, and all its players agree on it.
-    if (creationDate.ToTimestamp() % 2 != 0) return false;
+    if (!HidesItems()) return false;
     return std::ranges::any_of(
         events, [&](const auto& event) { return event && event->type == type && event->IsActive(now); });
 }

@@ -62,6 +62,8 @@ struct Race {
     int64_t GetBestTime() const;  // 0 when nobody has one
     int64_t GetRemainingTimeMillis(float offsetSeconds, DateTime now) const;
 
+    // Every second race hides what collection events are about, and all its players agree on it.
+    bool HidesItems() const { return creationDate.ToTimestamp() % 2 == 0; }
     // Whether this race hides the item that the running collection event is about.
     using Events = std::vector<std::shared_ptr<GameEvent>>;
     bool SpawnPirateKey(const Events& events, const UserInventory& inventory, DateTime now) const;
