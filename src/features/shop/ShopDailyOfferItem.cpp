@@ -19,11 +19,6 @@ REGISTER_COMPONENT(ShopDailyOfferItem)
 
 namespace {
 
-VirtualCurrency CurrencyOf(const ShopDailyOffer& offer) {
-    return offer.reward.type == ClaimableRewardType::MATERIAL ? VirtualCurrency::COINS
-                                                              : VirtualCurrency::DIAMONDS;
-}
-
 ShopDailyOffer* FindDailyOffer(const ListedOffer& listed) {
     UserInventory& inventory = *Session().UserInventory;
     return listed.Find(inventory.dailyOffers, inventory.nextDailyOfferRefreshDate);
@@ -41,7 +36,7 @@ void Buy(const ListedOffer& listed, std::function<void()> bought) {
         WhenAnswered(
             [=] { Buy(listed, bought); },
             [=](std::shared_ptr<Reward> reward) {
-                Spend(offer.price, CurrencyOf(offer));
+                Spend(offer.price, offer.GetCurrency());
                 if (ShopDailyOffer* own = FindDailyOffer(listed)) own->claimed = true;
                 RevealReward(reward);
                 RefreshShop();
@@ -58,7 +53,7 @@ void Buy(const ListedOffer& listed, std::function<void()> bought) {
 void ShopDailyOfferItem::Initialize(const IndexedDailyOffer& data) {
     entry = data;
     const ShopDailyOffer& offer = entry.second;
-    tile->Show(offer.reward, offer.price, CurrencyOf(offer));
+    tile->Show(offer.reward, offer.price, offer.GetCurrency());
     if (offer.price < 1) tile->ShowGift();
     if (offer.claimed) tile->ShowDone(Localization::Get("claimed"));
 }
@@ -76,7 +71,7 @@ void ShopDailyOfferItem::OnClickBuy() {
     };
     if (offer.price < 1) return AdController::Instance().WatchFor(RewardedAdContext::DAILY_OFFER, buy);
     Dialogs::Get<PurchaseConfirmationUI>().ConfirmRewardPurchase(
-        offer.reward, "", offer.price, CurrencyOf(offer), buy);
+        offer.reward, "", offer.price, offer.GetCurrency(), buy);
 }
 
 Routine ShopDailyOfferItem::AskForNotifications() {

@@ -26,10 +26,6 @@ REGISTER_COMPONENT(ShopSpecialOfferItem)
 
 namespace {
 
-VirtualCurrency CurrencyOf(const Offer& offer) {
-    return offer.priceInDiamonds ? VirtualCurrency::DIAMONDS : VirtualCurrency::COINS;
-}
-
 bool IsOwned(const ClaimableReward& reward) { return reward.IsOwned(*Session().UserInventory); }
 bool IsAllOwned(const Offer& offer) { return std::ranges::all_of(offer.rewards, IsOwned); }
 bool HasEpicBox(const Offer& offer) {
@@ -67,7 +63,7 @@ void Buy(const Offer& offer) {
         offer.id, WhenAnswered(
                       [=] { Buy(offer); },
                       [=](std::vector<Reward> rewards) {
-                          Spend(offer.price, CurrencyOf(offer));
+                          Spend(offer.price, offer.GetCurrency());
                           Session().UserInventory->purchasedOffers.push_back(offer.id);
                           RevealRewards(rewards);
                           Refresh();
@@ -78,7 +74,7 @@ void Buy(const Offer& offer) {
 void ConfirmPrice(const Offer& offer) {
     if (offer.price < 1) return Buy(offer);
     Dialogs::Get<PurchaseConfirmationUI>().ConfirmPackPurchase(
-        Localization::Get(offer.names), offer.rewards, offer.price, CurrencyOf(offer), [=] { Buy(offer); });
+        Localization::Get(offer.names), offer.rewards, offer.price, offer.GetCurrency(), [=] { Buy(offer); });
 }
 
 }
@@ -143,11 +139,11 @@ void ShopSpecialOfferItem::ShowPrice() {
     claimedGo->SetActive(isOwned);
     price->SetStyle(isOwned ? "link" : "button");
     oldPriceLabel->object->SetActive(!isOwned && !isFree && offer.oldPrice >= 1);
-    oldPriceLabel->SetText(GetPriceText(offer.oldPrice, CurrencyOf(offer)));
+    oldPriceLabel->SetText(GetPriceText(offer.oldPrice, offer.GetCurrency()));
     priceLabel->SetText(
         isOwned  ? "<sprite name=\"check\"> " + Localization::Get("owned")
         : isFree ? Localization::Get("free")
-                 : GetPriceText(offer.price, CurrencyOf(offer)));
+                 : GetPriceText(offer.price, offer.GetCurrency()));
 }
 
 // --- Buying it

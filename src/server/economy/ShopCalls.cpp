@@ -27,11 +27,7 @@ std::vector<Reward> BuyOffer(Call& call, const std::string& offerId) {
     const std::vector<Offer> offers = GetSpecialOffers(call.server, call.GetUser(), inventory);
     const Offer* offer = FindBy(offers, &Offer::id, offerId);
     if (!offer) throw Refusal(OFFER_INACTIVE);
-    if (offer->priceInDiamonds) {
-        Spend(inventory.diamonds, offer->price, NOT_ENOUGH_DIAMONDS);
-    } else {
-        Spend(inventory.coins, offer->price, NOT_ENOUGH_COINS);
-    }
+    Spend(inventory, offer->price, offer->GetCurrency());
     inventory.purchasedOffers.push_back(offerId);
     std::vector<Reward> rewards;
     for (const ClaimableReward& reward : offer->rewards)
@@ -55,11 +51,7 @@ Reward BuyDailyOffer(Call& call, int index, DateTime seenDate) {
     const bool isBlueprint = offer.reward.type == ClaimableRewardType::BLUEPRINT_FROM_RARITY;
     if (isBlueprint && GetBlueprintsInBoxes(inventory, offer.reward.subType).empty())
         throw Refusal(OFFER_INACTIVE);
-    if (offer.reward.type == ClaimableRewardType::MATERIAL) {
-        Spend(inventory.coins, offer.price, NOT_ENOUGH_COINS);
-    } else {
-        Spend(inventory.diamonds, offer.price, NOT_ENOUGH_DIAMONDS);
-    }
+    Spend(inventory, offer.price, offer.GetCurrency());
     offer.claimed = true;
     return Give(call.server, inventory, offer.reward);
 }

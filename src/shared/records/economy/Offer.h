@@ -8,6 +8,7 @@
 #include "engine/data/DateTime.h"
 #include "engine/data/Describe.h"
 #include "src/shared/records/economy/Reward.h"
+#include "src/shared/records/economy/Shop.h"
 #include "src/shared/texts/LocalizedTexts.h"
 
 namespace Brastel {
@@ -27,6 +28,9 @@ struct Offer {
     std::vector<ClaimableReward> rewards;
     std::string requiredAppVersion;
 
+    VirtualCurrency GetCurrency() const {
+        return priceInDiamonds ? VirtualCurrency::DIAMONDS : VirtualCurrency::COINS;
+    }
     std::string GetGroupSprite() const;
 };
 DESCRIBE(

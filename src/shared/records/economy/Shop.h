@@ -22,6 +22,11 @@ struct ShopDailyOffer {
     ClaimableReward reward;
     int price = 0;
     bool claimed = false;
+
+    VirtualCurrency GetCurrency() const {
+        return reward.type == ClaimableRewardType::MATERIAL ? VirtualCurrency::COINS
+                                                            : VirtualCurrency::DIAMONDS;
+    }
 };
 DESCRIBE(ShopDailyOffer, reward, price, claimed)
 
