@@ -3,11 +3,13 @@
 #include <set>
 
 #include "src/server/events/Rankings.h"
+#include "src/server/match/MatchResults.h"
 #include "src/server/net/LiveUpdates.h"
 #include "src/server/players/Players.h"
 #include "src/server/social/ClubLeagues.h"
 #include "src/server/store/LevelCollections.h"
 #include "src/shared/records/levels/Run.h"
+#include "src/shared/records/match/TeamSurvivalRace.h"
 #include "tests/server/RecordingConnection.h"
 #include "tests/server/ServerFixture.h"
 
@@ -286,6 +288,20 @@ TEST_F(ClubsTest, ANameThatWasTakenAwayStandsNowhere) {
     ASSERT_EQ(past.GetElements().size(), 2u);
     for (const Json& club : past.GetElements())
         EXPECT_EQ(club["name"].ToText(), Get<Club>(club["id"].ToText()).name);
+
+    // Nor does a race bring it back that went on meanwhile. What the club has changed itself stays as it was.
+    Change<UserInventory>(ann, [](UserInventory& inventory) { inventory.diamonds = 30; });
+    Ask(ann, "club/updateClub", Settings("Kinder"));
+    LetItWork();
+    for (const char* name : {"Rude", "Kind"}) {
+        TeamSurvivalRace race{.id = name, .levelId = name, .time = 30000};
+        race.players.emplace_back().id = ann;
+        race.players[0].clubName = name;
+        StoreTeamSurvivalRace(server, race, QueueType::NONE, {}, TimeSpan::FromSeconds(31));
+    }
+    LetItWork();
+    EXPECT_EQ(Get<TeamSurvivalRun>("Rude").users[0].clubName, "Kinder");
+    EXPECT_EQ(Get<TeamSurvivalRun>("Kind").users[0].clubName, "Kind");
 
     // A club that was dissolved loses it, too.
     const Json bens = Json::Record({{"clubId", ClubOf(ben)}});
