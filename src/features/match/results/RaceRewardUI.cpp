@@ -68,7 +68,8 @@ void RaceRewardUI::Prepare(const RacePlayer& player) {
     for (auto* pool : {&*xpPool, &*tokenPool}) {
         for (const auto& item : pool->GetActiveItems()) item->Hide();
     }
-    tokenDoublerAnimController->object->SetActive(false);
+    tokenDoublerAnimController->SetAnimationInitialState("Open");  // keeps its room until it comes
+    tokenDoublerAnimController->object->SetActive(tokens.tokenDoublersUsed >= 1);
     tokenDoublerAnimator->SetValue(result.prevTokenDoublers, 0, 0);
 }
 
