@@ -410,6 +410,18 @@ TEST_F(MatchPlayTest, WhoeverIsOutOfACupLearnsWhoHasWon) {
     EXPECT_FALSE(Seen("spectateButton"));
 }
 
+// Its clock has gone on meanwhile.
+TEST_F(MatchPlayTest, WhoComesBackToARoundOfACupRunsAtOnce) {
+    JoinCup(3);
+    const std::shared_ptr<Context> left = Context::Instance();
+    ASSERT_TRUE(HopUntil([&] { return left->cup && left->cup->time > 0; }));
+    ASSERT_TRUE(WaitUntil([&] { return left->cup->state == CupState::ROUND && screen.Running; }, 30));
+    Screens::Instance().OpenMenu();
+    Open(left->gameParams, left->origin, left->token);
+    ASSERT_TRUE(WaitUntil([&] { return Phase() == MatchPhase::RUNNING; }, 5));
+    EXPECT_TRUE(WaitUntil([&] { return screen.Running; }, 0.5));
+}
+
 TEST_F(MatchPlayTest, WhoeverIsAloneInACupCanLeaveIt) {
     JoinCup(1);
     ASSERT_TRUE(HopUntil([&] { return Context::Instance()->cup && Context::Instance()->cup->time > 0; }));

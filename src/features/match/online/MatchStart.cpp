@@ -14,6 +14,7 @@
 #include "src/features/match/online/MatchTexts.h"
 #include "src/features/match/queue/QueueUI.h"
 #include "src/shared/records/GameEvent.h"
+#include "src/shared/records/match/Cup.h"
 #include "src/shared/records/match/Race.h"
 #include "src/shared/records/players/User.h"
 #include "src/shared/texts/Localization.h"
@@ -96,7 +97,7 @@ Routine MatchStart::Join() {
     }
     CloseOverlays();
     // Who comes to a cup later sees the level at once.
-    gameScreen->StartLevel(MatchRecord::GetPhase() == MatchPhase::RUNNING || way.mode != CUP);
+    gameScreen->StartLevel(way.mode != CUP || context.cup->state == CupState::QUALIFICATION);
 }
 
 // A lobby learns who kept it waiting.
