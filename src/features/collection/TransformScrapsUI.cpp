@@ -61,7 +61,7 @@ void TransformScrapsUI::ShowAmounts(const Material& material) {
 
 void TransformScrapsUI::UpdateUI() {
     const auto showRate = [](Label& label, Rarity rarity) {
-        label.SetText(GetText(rarity) + ": " + std::to_string(GetScraps({.rarity = rarity}, 1)));
+        label.SetText(Localization::Get("name_and_value", GetText(rarity), GetScraps({.rarity = rarity}, 1)));
     };
     showRate(*commonAmountLabel, Rarity::COMMON);
     showRate(*rareAmountLabel, Rarity::RARE);

@@ -106,7 +106,8 @@ std::string LevelSubmissionItem::GetScoreText(bool withComments) const {
     std::string lines;
     for (const auto& [userId, review] : reviews) {
         lines +=
-            "\n" + EscapeTags(List().GetReviewerName(userId)) + ": " + FormatNumber(review.score, "0.##");
+            "\n" + Localization::Get(
+                       "name_and_value", List().GetReviewerName(userId), FormatNumber(review.score, "0.##"));
         if (withComments && !review.text.empty()) lines += " \"" + EscapeTags(review.text) + "\"";
     }
     if (!withComments) lines = "<size=75%><color=#B194FF>" + lines + "</color></size>";

@@ -1,5 +1,7 @@
 #include "src/client/session/economy/ChooseMaterialUI.h"
 
+#include "src/shared/texts/Localization.h"
+
 namespace Brastel {
 
 REGISTER_COMPONENT(ChooseMaterialItem)
@@ -18,7 +20,7 @@ void ChooseMaterialUI::Open(int amount, std::function<void(const std::string& ma
     BaseUI::Open();
     callback = std::move(newCallback);
     const auto show = [=](Label& label, Rarity rarity) {
-        label.SetText(GetText(rarity) + ": " + std::to_string(GetChosenAmount(amount, rarity)));
+        label.SetText(Localization::Get("name_and_value", GetText(rarity), GetChosenAmount(amount, rarity)));
     };
     show(*commonAmountLabel, Rarity::COMMON);
     show(*rareAmountLabel, Rarity::RARE);
