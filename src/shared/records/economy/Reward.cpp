@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/data/OrderedMap.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
+#include "src/shared/records/economy/Shop.h"
 #include "src/shared/records/players/UserInventory.h"
 #include "src/shared/texts/Localization.h"
 #include "src/shared/texts/Texts.h"
@@ -29,9 +29,79 @@ std::optional<T> Parsed(std::string_view name) {
     return TryParseEnum(name, value) ? std::optional(value) : std::nullopt;
 }
 
-std::string WithAmount(std::string_view sprite, int amount) {
-    return "<sprite name=\"" + std::string(sprite) + "\">" + std::to_string(amount);
+// Both enumerations of rewards have these kinds, under the same names.
+
+template <class Type>
+std::string NameOf(Type type, const std::string& subType) {
+    const Catalogues& catalogues = GetCatalogues();
+    switch (type) {
+        case Type::SKIN:
+            return NamesOf(catalogues.FindSkin(subType));
+        case Type::GLIDER_SKIN:
+            return NamesOf(catalogues.FindGliderSkin(subType));
+        case Type::HOOK_SKIN:
+            return NamesOf(catalogues.FindHookSkin(subType));
+        case Type::BLUEPRINT:
+            return NamesOf(catalogues.FindBlueprint(subType));
+        case Type::FEATURE: {
+            auto feature = Parsed<Feature>(subType);
+            return feature ? GetText(*feature) : "";
+        }
+        case Type::PASS:
+            return Localization::Get("season_x_pass", subType);
+        case Type::SUPPORTER_POINTS:
+            return "";
+        default:
+            return Localization::Get(LowerCaseName(type));
+    }
 }
+
+template <class Type>
+std::string SpriteOf(Type type, const std::string& subType) {
+    switch (type) {
+        case Type::PLAYER_ICON:
+        case Type::SKIN:
+        case Type::GLIDER_SKIN:
+        case Type::HOOK_SKIN:
+        case Type::BLUEPRINT:
+        case Type::EMOTE:
+        case Type::SUPPORTER_POINTS:
+            return "";
+        case Type::MATERIAL:
+            return UiSprite("materials", subType);
+        case Type::FEATURE:
+            return UiSprite("rewards", "feature_" + ToLower(subType));
+        case Type::STARS:
+            return UiSprite("rewards", "star_currency");
+        default:
+            return UiSprite("rewards", LowerCaseName(type));
+    }
+}
+
+template <class Type>
+std::optional<Rarity> RarityOf(Type type, const std::string& subType) {
+    switch (type) {
+        case Type::SKIN:
+            return RarityOf(GetCatalogues().FindSkin(subType));
+        case Type::BLUEPRINT:
+            return RarityOf(GetCatalogues().FindBlueprint(subType));
+        case Type::MATERIAL:
+            return RarityOf(GetCatalogues().FindMaterial(subType));
+        default:
+            return std::nullopt;
+    }
+}
+
+// Its sprite in the text font; empty for what isn't counted.
+template <class Type>
+std::string FontIconOf(Type type) {
+    if (type == Type::TOKENS) return "token";
+    if (type == Type::TOKEN_DOUBLERS) return "token_doubler";
+    const auto currency = Parsed<VirtualCurrency>(EnumName(type));
+    return currency ? GetFontIcon(*currency) : "";
+}
+
+std::string SpriteTag(const std::string& name) { return "<sprite name=\"" + name + "\">"; }
 
 }
 
@@ -53,42 +123,10 @@ bool RewardItem::HasAmount() const {
 }
 
 std::string RewardItem::GetText() const {
-    using enum RewardItemType;
-    const Catalogues& catalogues = GetCatalogues();
-    switch (type) {
-        case COINS:
-        case CONVERTED_COINS:
-            return Localization::Get("coins");
-        case DIAMONDS:
-        case TOKENS:
-        case TOKEN_DOUBLERS:
-        case PLATINUM_TROPHIES:
-        case PLAYER_ICON:
-        case STARS:
-        case EMOTE:
-            return Localization::Get(LowerCaseName(type));
-        case SKIN:
-            return NamesOf(catalogues.FindSkin(subType));
-        case GLIDER_SKIN:
-            return NamesOf(catalogues.FindGliderSkin(subType));
-        case HOOK_SKIN:
-            return NamesOf(catalogues.FindHookSkin(subType));
-        case BLUEPRINT:
-            return NamesOf(catalogues.FindBlueprint(subType));
-        case MATERIAL: {
-            const Material* material = catalogues.FindMaterial(subType);
-            return material ? material->GetName() : "";
-        }
-        case FEATURE: {
-            auto feature = Parsed<Feature>(subType);
-            return feature ? Brastel::GetText(*feature) : "";
-        }
-        case PASS:
-            return Localization::Get("season_x_pass", subType);
-        case SUPPORTER_POINTS:
-            break;
-    }
-    return "";
+    if (type == RewardItemType::CONVERTED_COINS) return Localization::Get("coins");
+    if (type != RewardItemType::MATERIAL) return NameOf(type, subType);
+    const Material* material = GetCatalogues().FindMaterial(subType);
+    return material ? material->GetName() : "";
 }
 
 std::string RewardItem::GetAmountText() const {
@@ -101,132 +139,32 @@ std::string RewardItem::GetAmountText() const {
 }
 
 std::string RewardItem::GetSprite() const {
-    using enum RewardItemType;
-    switch (type) {
-        case COINS:
-        case CONVERTED_COINS:
-            return UiSprite("rewards", "coins");
-        case DIAMONDS:
-        case TOKENS:
-        case TOKEN_DOUBLERS:
-        case PLATINUM_TROPHIES:
-        case PASS:
-            return UiSprite("rewards", LowerCaseName(type));
-        case MATERIAL:
-            return UiSprite("materials", subType);
-        case FEATURE:
-            return UiSprite("rewards", "feature_" + ToLower(subType));
-        case STARS:
-            return UiSprite("rewards", "star_currency");
-        default:
-            return "";
-    }
+    return SpriteOf(type == RewardItemType::CONVERTED_COINS ? RewardItemType::COINS : type, subType);
 }
 
-std::optional<Rarity> RewardItem::GetRarity() const {
-    switch (type) {
-        case RewardItemType::SKIN:
-            return RarityOf(GetCatalogues().FindSkin(subType));
-        case RewardItemType::BLUEPRINT:
-            return RarityOf(GetCatalogues().FindBlueprint(subType));
-        case RewardItemType::MATERIAL:
-            return RarityOf(GetCatalogues().FindMaterial(subType));
-        default:
-            return std::nullopt;
-    }
-}
+std::optional<Rarity> RewardItem::GetRarity() const { return RarityOf(type, subType); }
 
 std::string RewardItem::GetTopPopupText() const {
-    using enum RewardItemType;
-    static const OrderedMap<RewardItemType, std::string> SPRITES{
-        {COINS, "coin"},
-        {DIAMONDS, "diamond"},
-        {TOKENS, "token"},
-        {TOKEN_DOUBLERS, "token_doubler"},
-        {PLATINUM_TROPHIES, "platinum_trophy"},
-        {STARS, "star_currency"}};
-    const std::string* sprite = SPRITES.Find(type);
-    return sprite ? "+" + std::to_string(amount) + "<sprite name=\"" + *sprite + "\">" : "";
+    const std::string icon = FontIconOf(type);
+    return icon.empty() ? "" : "+" + std::to_string(amount) + SpriteTag(icon);
 }
 
 bool Reward::ShouldShow() const { return std::ranges::any_of(items, &RewardItem::ShouldShow); }
 
 std::string ClaimableReward::GetText() const {
     using enum ClaimableRewardType;
-    const Catalogues& catalogues = GetCatalogues();
-    switch (type) {
-        case BOX:
-        case BIG_BOX:
-        case MEGA_BOX:
-        case MEGA_BOX_EPIC:
-        case PLAYER_ICON:
-        case EMOTE:
-            return Localization::Get(LowerCaseName(type));
-        case COINS:
-            return WithAmount("coin", amount);
-        case DIAMONDS:
-            return WithAmount("diamond", amount);
-        case TOKENS:
-            return WithAmount("token", amount);
-        case TOKEN_DOUBLERS:
-            return WithAmount("token_doubler", amount);
-        case PLATINUM_TROPHIES:
-            return WithAmount("platinum_trophy", amount);
-        case STARS:
-            return WithAmount("star_currency", amount);
-        case MATERIAL:
-        case CHOOSABLE_MATERIAL:
-            return WithAmount("material", amount);
-        case SKIN:
-            return NamesOf(catalogues.FindSkin(subType));
-        case GLIDER_SKIN:
-            return NamesOf(catalogues.FindGliderSkin(subType));
-        case HOOK_SKIN:
-            return NamesOf(catalogues.FindHookSkin(subType));
-        case BLUEPRINT:
-            return NamesOf(catalogues.FindBlueprint(subType));
-        case BLUEPRINT_FROM_RARITY: {
-            auto rarity = Parsed<Rarity>(subType);
-            return rarity ? GetTrailText(*rarity) : "";
-        }
-        case FEATURE: {
-            auto feature = Parsed<Feature>(subType);
-            return feature ? Brastel::GetText(*feature) : "";
-        }
-        case PASS:
-            return Localization::Get("season_x_pass", subType);
-        case SUPPORTER_POINTS:
-            break;
+    if (type == BLUEPRINT_FROM_RARITY) {
+        auto rarity = Parsed<Rarity>(subType);
+        return rarity ? GetTrailText(*rarity) : "";
     }
-    return "";
+    const bool isMaterial = type == MATERIAL || type == CHOOSABLE_MATERIAL;
+    const std::string icon = isMaterial ? "material" : FontIconOf(type);
+    return icon.empty() ? NameOf(type, subType) : SpriteTag(icon) + std::to_string(amount);
 }
 
 std::string ClaimableReward::GetSprite() const {
-    using enum ClaimableRewardType;
-    switch (type) {
-        case BOX:
-        case BIG_BOX:
-        case MEGA_BOX:
-        case MEGA_BOX_EPIC:
-        case COINS:
-        case DIAMONDS:
-        case TOKENS:
-        case TOKEN_DOUBLERS:
-        case PLATINUM_TROPHIES:
-        case CHOOSABLE_MATERIAL:
-        case PASS:
-            return UiSprite("rewards", LowerCaseName(type));
-        case BLUEPRINT_FROM_RARITY:
-            return UiSprite("rewards", "generic_trail");
-        case MATERIAL:
-            return UiSprite("materials", subType);
-        case FEATURE:
-            return UiSprite("rewards", "feature_" + ToLower(subType));
-        case STARS:
-            return UiSprite("rewards", "star_currency");
-        default:
-            return "";
-    }
+    const bool isAnyTrail = type == ClaimableRewardType::BLUEPRINT_FROM_RARITY;
+    return isAnyTrail ? UiSprite("rewards", "generic_trail") : SpriteOf(type, subType);
 }
 
 Color ClaimableReward::GetSpriteColor() const {
@@ -245,18 +183,8 @@ Color ClaimableReward::GetBackgroundColor() const {
 }
 
 std::optional<Rarity> ClaimableReward::GetRarity() const {
-    switch (type) {
-        case ClaimableRewardType::SKIN:
-            return RarityOf(GetCatalogues().FindSkin(subType));
-        case ClaimableRewardType::BLUEPRINT:
-            return RarityOf(GetCatalogues().FindBlueprint(subType));
-        case ClaimableRewardType::MATERIAL:
-            return RarityOf(GetCatalogues().FindMaterial(subType));
-        case ClaimableRewardType::BLUEPRINT_FROM_RARITY:
-            return Parsed<Rarity>(subType);
-        default:
-            return std::nullopt;
-    }
+    return type == ClaimableRewardType::BLUEPRINT_FROM_RARITY ? Parsed<Rarity>(subType)
+                                                              : RarityOf(type, subType);
 }
 
 bool ClaimableReward::IsOwned(const UserInventory& inventory) const {
