@@ -46,12 +46,15 @@ void Show(const std::string& text, std::exception_ptr exception, std::vector<Ale
 
 void ShowLevelError(
     LevelLoaderResult result, std::exception_ptr exception, std::vector<AlertButton> buttons) {
-    if (!IsA<UnsupportedLevelVersionException>(exception))
-        return Show(GetText(result), exception, std::move(buttons));
+    if (!IsFromNewerVersion(exception)) return Show(GetText(result), exception, std::move(buttons));
     LogException(exception);
     AlertController::Instance().Open(Localization::Get("unsupported_level_format"), std::move(buttons));
 }
 
+}
+
+bool IsFromNewerVersion(std::exception_ptr exception) {
+    return IsA<UnsupportedLevelVersionException>(exception);
 }
 
 void HandleLevelLoaderError(

@@ -9,6 +9,8 @@
 
 namespace Brastel::ErrorHandler {
 
+// Whether a level can't be read because a newer game has written it.
+bool IsFromNewerVersion(std::exception_ptr exception);
 // The callbacks run when the player has closed the alert with the button of that name.
 void HandleLevelLoaderError(
     LevelLoaderResult result, std::exception_ptr exception, std::function<void()> callback = nullptr);

@@ -9,6 +9,7 @@
 #include "engine/files/Folders.h"
 #include "src/client/backend/CloudStorage.h"
 #include "src/client/session/WhenAnswered.h"
+#include "src/client/session/levels/ErrorHandler.h"
 #include "src/client/ui/popups/SpinnerController.h"
 #include "src/shared/core/TaskRunner.h"
 #include "src/shared/level/LevelData.h"
@@ -29,16 +30,6 @@ void ShowSpinner(bool shown) {
     if (spinner) shown ? spinner->Open() : spinner->Close();
 }
 
-bool IsFromNewerVersion(std::exception_ptr exception) {
-    try {
-        if (exception) std::rethrow_exception(exception);
-    } catch (const UnsupportedLevelVersionException&) {
-        return true;
-    } catch (...) {
-    }
-    return false;
-}
-
 }
 
 std::string GetText(LevelLoaderResult result) {
@@ -57,7 +48,7 @@ void LevelLoaderController::LoadLevel(const std::string& levelId, int32_t levelV
     std::exception_ptr exception;
     try {
         levelData = LevelDataSerializer::LoadDownloadedLevelData(levelId, levelVersion, exception);
-        if (!levelData && !IsFromNewerVersion(exception)) {
+        if (!levelData && !ErrorHandler::IsFromNewerVersion(exception)) {
             // Not there yet, or damaged: the storage has a whole one.
             Files::Delete(LevelDataSerializer::GetDownloadedFilePath(levelId, levelVersion));
             return Download(levelId, levelVersion, callback);

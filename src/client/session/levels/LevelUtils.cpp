@@ -287,6 +287,7 @@ void ImportLevel(const std::string& filePath, Callback callback) {
     std::exception_ptr exception;
     const std::shared_ptr<LevelShareData> share =
         LevelDataSerializer::LoadLevelShareData(filePath, exception);
+    if (ErrorHandler::IsFromNewerVersion(exception)) return Tell("unsupported_level_format");
     if (!share || !share->levelData || !Files::IsPlainFileName(share->localLevel.id)) {
         return Tell("open_level_error", exception);
     }
