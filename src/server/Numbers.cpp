@@ -138,14 +138,15 @@ void Events(const Json& json) {
     }
 }
 
-// What an offer in the shop of an event costs: something that whoever takes part in it has.
+// What an offer in the shop of an event costs: something that whoever takes part in it has. It may name
+// nothing, and costs what is found in races.
 template <auto EVENT>
 void Payable(const Json& json) {
     const auto offer = FromJson<EventShopOffer>(json);
     UserInventory inventory;
     (inventory.*EVENT).emplace();
     Require(
-        offer.price < 1 || FindPurse(inventory, offer.currency),
+        offer.price < 1 || offer.currency == VirtualCurrency::NONE || FindPurse(inventory, offer.currency),
         "paid with what players have in this event, not " + std::string(EnumName(offer.currency)));
 }
 

@@ -313,6 +313,12 @@ TEST_F(EventCalls, ItemsCountOnceARace) {
     });
     EXPECT_EQ(Code("ann", "eventPirate/buyOffer", buy(int(offers.size()) - 1)), "");
     EXPECT_EQ(Get<UserInventory>("ann").stars, 0) << "what the offer names, as the client takes it";
+    Change<UserInventory>("ann", [](UserInventory& inventory) {
+        inventory.pirateEvent->keys = 5;
+        inventory.pirateEvent->shop.offers.back().currency = VirtualCurrency::NONE;
+    });
+    EXPECT_EQ(Code("ann", "eventPirate/buyOffer", buy(int(offers.size()) - 1)), "");
+    EXPECT_EQ(keys(), 0) << "an offer that names nothing";
     Travel(DateTime::Of(2027, 8, 1));
     EXPECT_EQ(Code("ann", "eventPirate/buyOffer", buy(emote)), "EVENT_INACTIVE");
 }

@@ -101,7 +101,7 @@ TEST(Numbers, WhatAHostMayWantIsTaken) {
         {"events.HALLOWEEN", nullptr},
         {"cup.eliminationAmounts", nullptr},
         {"events.EASTER.days", "0"},
-        {"events.EASTER.shop.offers", R"([{"price": 4, "currency": "STARS"}, {"price": 0}])"},
+        {"events.EASTER.shop.offers", R"([{"price": 4, "currency": "STARS"}, {"price": 4}, {"price": 0}])"},
         {"events.EASTER.starts", "\"03/22\""},
         {"eventRaces.levels.HALLOWEEN", "[]"},
         {"gameSettings.minAndroidVersion", "null"},

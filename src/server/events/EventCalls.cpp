@@ -44,27 +44,34 @@ template <>
 struct Collecting<UserPirateEvent> {
     static constexpr EventType TYPE = EventType::PIRATE;
     static constexpr auto RECORD = &UserInventory::pirateEvent;
-    static constexpr auto ITEMS = &UserPirateEvent::keys;
+    static constexpr auto ITEM = VirtualCurrency::PIRATE_KEYS;
 };
 template <>
 struct Collecting<UserHalloweenEvent> {
     static constexpr EventType TYPE = EventType::HALLOWEEN;
     static constexpr auto RECORD = &UserInventory::halloweenEvent;
-    static constexpr auto ITEMS = &UserHalloweenEvent::pumpkins;
+    static constexpr auto ITEM = VirtualCurrency::HALLOWEEN_PUMPKINS;
 };
 template <>
 struct Collecting<UserChristmasEvent> {
     static constexpr EventType TYPE = EventType::CHRISTMAS;
     static constexpr auto RECORD = &UserInventory::christmasEvent;
-    static constexpr auto ITEMS = &UserChristmasEvent::candyCanes;
+    static constexpr auto ITEM = VirtualCurrency::CHRISTMAS_CANDY_CANES;
 };
 template <>
 struct Collecting<UserEasterEvent> {
     static constexpr EventType TYPE = EventType::EASTER;
     static constexpr auto RECORD = &UserInventory::easterEvent;
-    static constexpr auto ITEMS = &UserEasterEvent::eggs;
+    static constexpr auto ITEM = VirtualCurrency::EASTER_EGGS;
 };
 
+// What an offer costs that names nothing: what is found in races.
+template <class UserEvent>
+VirtualCurrency PaidWith(VirtualCurrency named) {
+    return named == VirtualCurrency::NONE ? Collecting<UserEvent>::ITEM : named;
+}
+
+template <class UserEvent>
 UserEventShop OpenShop(const Json& numbers) {
     UserEventShop shop;
     for (const EventShopOffer& offer : FromJson<EventShop>(numbers["shop"]).offers) {
@@ -72,7 +79,7 @@ UserEventShop OpenShop(const Json& numbers) {
             {.reward = {MakeId(), offer.claimableRewardType, offer.subType, offer.amount},
              .price = offer.price,
              .oldPrice = offer.oldPrice,
-             .currency = offer.currency,
+             .currency = PaidWith<UserEvent>(offer.currency),
              .maxClaimCount = offer.maxClaimCount});
     }
     return shop;
@@ -89,7 +96,7 @@ UserEvent InitializeEvent(Call& call, const std::string& id) {
         const Json& numbers = call.server.numbers["events"][EnumName(Kind::TYPE)];
         own.emplace();
         own->id = event->id;
-        own->shop = OpenShop(numbers);
+        own->shop = OpenShop<UserEvent>(numbers);
         if constexpr (requires { own->foundBiscuits; })
             own->foundBiscuits.resize(numbers["biscuits"].ToInt32());
     }
@@ -124,12 +131,12 @@ const Match& FindRaceWithItem(Call& call, EventType type) {
 template <class UserEvent>
 void PickUp(Call& call) {
     using Kind = Collecting<UserEvent>;
-    UserEvent& own = EditOwnEvent<UserEvent>(call);
+    EditOwnEvent<UserEvent>(call);  // refuses while it doesn't run
     const std::string raceId = FindRaceWithItem(call, Kind::TYPE).id;
     std::string& last = EditLedger(call.store, call.userId).pickedUp[EnumName(Kind::TYPE)];
     if (last == raceId) return;
     if (!call.server.matches->TakeFind(call.userId, EnumName(Kind::TYPE))) throw Refusal("EVENT_INACTIVE");
-    ++(own.*Kind::ITEMS);
+    ++*FindPurse(call.EditInventory(), Kind::ITEM);
     last = raceId;
 }
 
@@ -161,7 +168,7 @@ Reward BuyOffer(Call& call, int index, const std::string& chosen) {
     if (offer.claimCount >= offer.maxClaimCount || reward.IsOwned(inventory))
         throw Refusal("OFFER_ALREADY_CLAIMED");
     if (isChoosable && !inventory.materials.Has(chosen)) throw Refusal("CHOSEN_MATERIAL_LOCKED");
-    Spend(inventory, offer.price, offer.currency);
+    Spend(inventory, offer.price, PaidWith<UserEvent>(offer.currency));
     ++offer.claimCount;
     return Give(call.server, inventory, reward, chosen);
 }
