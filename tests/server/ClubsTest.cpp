@@ -274,7 +274,7 @@ TEST_F(ClubsTest, ANameThatWasTakenAwayStandsNowhere) {
     // Nobody saves it by taking it once more meanwhile.
     Change<UserInventory>(ann, [](UserInventory& inventory) { inventory.diamonds = 60; });
     for (const char* name : {"Rude", "Kind"}) Ask(ann, "club/updateClub", Settings(name));
-    LetItWork();
+    WaitForOldCopies();
     EXPECT_EQ(Get<User>(ben).clubName, "Rude") << "nobody else loses it";
     for (const std::string& userId : {ann, ben}) {
         const std::string name = Get<Club>(ClubOf(userId)).name;
@@ -289,25 +289,23 @@ TEST_F(ClubsTest, ANameThatWasTakenAwayStandsNowhere) {
     for (const Json& club : past.GetElements())
         EXPECT_EQ(club["name"].ToText(), Get<Club>(club["id"].ToText()).name);
 
-    // Nor does a race bring it back that went on meanwhile. What the club has changed itself stays as it was.
-    Change<UserInventory>(ann, [](UserInventory& inventory) { inventory.diamonds = 30; });
-    Ask(ann, "club/updateClub", Settings("Kinder"));
-    LetItWork();
-    for (const char* name : {"Rude", "Kind"}) {
-        TeamSurvivalRace race{.id = name, .levelId = name, .time = 30000};
-        race.players.emplace_back().id = ann;
-        race.players[0].clubName = name;
-        StoreTeamSurvivalRace(server, race, QueueType::NONE, {}, TimeSpan::FromSeconds(31));
+    // Nor does a race bring it back that went on meanwhile, not even for somebody who has left since.
+    TeamSurvivalRace race{.id = "race", .levelId = "race", .time = 30000};
+    for (const std::string& userId : {ann, moderator}) {
+        TeamSurvivalRacePlayer& player = race.players.emplace_back();
+        player.id = userId;
+        player.clubName = "Rude";
     }
-    LetItWork();
-    EXPECT_EQ(Get<TeamSurvivalRun>("Rude").users[0].clubName, "Kinder");
-    EXPECT_EQ(Get<TeamSurvivalRun>("Kind").users[0].clubName, "Kind");
+    StoreTeamSurvivalRace(server, race, QueueType::NONE, {}, TimeSpan::FromSeconds(31));
+    const auto racers = Get<TeamSurvivalRun>("race").users;
+    EXPECT_EQ(racers[0].clubName, "Kind");
+    EXPECT_EQ(racers[1].clubName, "");
 
     // A club that was dissolved loses it, too.
     const Json bens = Json::Record({{"clubId", ClubOf(ben)}});
     Ask(ben, "club/leaveClub");
     Ask(moderator, "club/resetClubName", bens);
-    LetItWork();
+    WaitForOldCopies();
     EXPECT_EQ(Get<StoredRun>(runOf(ben, 0)).user.clubName, "");
     const std::string left = ToJson(Get<FinalList>(FinalListId("clubs", season))).ToString();
     EXPECT_EQ(left.find("Rude"), std::string::npos);

@@ -287,7 +287,7 @@ TEST_F(ModeratorsTest, ANameThatWasTakenAwayStaysInNoRecordThatIsForGood) {
     std::vector<CupPlayer> winners(2);
     for (size_t n : {0, 1}) {
         winners[n].id = n == 0 ? ann : ben;
-        winners[n].displayName = "Rude";
+        winners[n].displayName = winners[n].clubName = "Rude";
         winners[n].skin = "pumpkin";
         Change<User>(winners[n].id, [](User& user) {
             user.displayName = "Rude";

@@ -35,35 +35,37 @@ int AtPlace(const Json& values, int position) {
     return position < 0 ? 0 : list[std::min(size_t(position), list.size() - 1)].ToInt32();
 }
 
-std::vector<std::string> UsersOf(const auto& players) {
-    std::vector<std::string> userIds;
-    for (const auto& player : players) userIds.push_back(player.id);
-    return userIds;
+template <class Record>
+void StoreMatch(Server& server, const Record& record, std::vector<std::string> userIds) {
+    // Who has deleted their account during the match is nobody in what it leaves.
+    for (const std::string& id : userIds) {
+        if (!id.empty() && !server.store.Find<User>(id)) RenewOldCopies(server, id);
+    }
+    server.store.Make<StoredMatch>(
+        record.id, {.levelId = record.levelId,
+                    .levelVersion = record.levelVersion,
+                    .userIds = std::move(userIds),
+                    .date = server.clock.Now(),
+                    .record = ToJson(record)});
 }
 
-// Names that have gone during the match don't come back with what stays of it.
-void RenewNames(Server& server, const auto& players) {
-    for (const auto& player : players) {
-        if (player.id.empty()) continue;
+// Names that have gone during the match don't come back with what stays of it. So the club's is the one that
+// the player has by then.
+void RenewNames(Server& server, auto&& players) {
+    for (auto& player : players) {
         const User* user = server.store.Find<User>(player.id);
         const auto* ledger = server.store.Find<PlayerLedger>(player.id);
         const bool isTaken = user && user->displayName != player.displayName && ledger &&
                              ledger->resetNames.Has(ToLower(player.displayName));
-        if (isTaken || !user) RenewOldCopies(server, player.id);
-        if (user && user->clubName != player.clubName)
-            TakeClubNameAwayAgain(server, user->club.clubId, player.clubName);
+        if (isTaken || (!user && !player.id.empty())) RenewOldCopies(server, player.id);
+        if (user) player.clubName = user->clubName;
     }
 }
 
-template <class Record>
-void StoreMatch(Server& server, const Record& record, const auto& players) {
-    RenewNames(server, players);
-    server.store.Make<StoredMatch>(
-        record.id, {.levelId = record.levelId,
-                    .levelVersion = record.levelVersion,
-                    .userIds = UsersOf(players),
-                    .date = server.clock.Now(),
-                    .record = ToJson(record)});
+std::vector<std::string> UsersOf(const auto& players) {
+    std::vector<std::string> userIds;
+    for (const auto& player : players) userIds.push_back(player.id);
+    return userIds;
 }
 
 // What a race in the main queue brings one player. Works on copies: the client will repeat it on its own.
@@ -316,7 +318,7 @@ void StoreRace(Server& server, Race& race, const RunCutter& runs) {
     server.store.Commit([&] {
         if (race.queueType == QueueType::MAIN) FinishMainRace(server, race);
         if (race.queueType == QueueType::COMPETITIVE_1V1) FinishDuel(server, race);
-        StoreMatch(server, race, race.players);
+        StoreMatch(server, race, UsersOf(race.players));
         KeepRuns(server, race, runs);
     });
 }
@@ -356,14 +358,17 @@ void StoreTeamDuel(Server& server, RoundsRace& race) {
                     {player.id, player.displayName, player.clubName, player.country, player.playerIcon,
                      player.skin});
             }
+            RenewNames(server, stored.users);
             team.competitive2v2EventResult = result;
             team.competitive2v2Elo = result.elo;
             team.competitive2v2LeagueNum = result.leagueNum;
             server.store.Make<StoredTeam>(stored.id, stored);
         }
-        std::vector<RoundsRacePlayer> players = race.teams[0].players;
-        players.insert(players.end(), race.teams[1].players.begin(), race.teams[1].players.end());
-        StoreMatch(server, race, players);
+        std::vector<std::string> userIds;
+        for (const RoundsRaceTeam& team : race.teams) {
+            for (const RoundsRacePlayer& player : team.players) userIds.push_back(player.id);
+        }
+        StoreMatch(server, race, std::move(userIds));
     });
 }
 
@@ -374,7 +379,7 @@ void StoreTeamSurvivalRace(
         const bool isEvent = queueType != QueueType::NONE;
         if (isBehindPortal) RewardSecretLevel(server, race, rewarded);
         if (isEvent) RewardEventRace(server, race, rewarded);
-        StoreMatch(server, race, race.players);
+        StoreMatch(server, race, UsersOf(race.players));
         // Nobody is twice as fast as the clock, which has run since before the level was on their screens.
         constexpr int64_t LONGEST_START = 5000;
         const auto serverMillis = int64_t(serverTime.TotalMilliseconds());
@@ -415,6 +420,7 @@ void StoreTeamSurvivalRace(
                  player.playerIcon, player.skin, player.gliderSkin, player.hookSkin, player.trail,
                  player.secondaryTrail});
         }
+        RenewNames(server, run.users);
         server.store.Make<TeamSurvivalRun>(race.id, std::move(run));
     });
 }
@@ -444,9 +450,9 @@ void StoreCup(Server& server, const CupEvent& event, const OrderedMap<int, std::
         ended->winners.Clear();
         ended->endDate = server.clock.Now();
     }
-    server.store.Make<Event>(event.id, ended);
     RenewNames(server, std::vector<LevelAuthor>{{event.levelAuthorId, event.levelAuthorDisplayName}});
-    for (const auto& [division, players] : winners) RenewNames(server, players);
+    for (auto& [division, players] : ended->winners) RenewNames(server, players);
+    server.store.Make<Event>(event.id, ended);
     if (!server.store.Find<User>(event.levelAuthorId)) return;
     AddBadge(
         server, event.levelAuthorId, BadgeType::CUP_LEVEL_MAKER, Json::Record({{"ordinal", event.ordinal}}));

@@ -149,25 +149,13 @@ void KeepClubName(Server& server, const Club& club) {
     // One that is just being taken away goes from the copies that were made since, too.
     const OldCopies* known = server.store.Find<OldCopies>(id);
     const bool isUnwanted = known && known->date != DateTime();
-    const DateTime date = isUnwanted ? server.clock.Stamp() : DateTime();
-    server.store.Make<OldCopies>(id, {date, club.id, club.name, isUnwanted});
+    server.store.Make<OldCopies>(id, {isUnwanted ? server.clock.Stamp() : DateTime(), club.id, club.name});
 }
 
 bool TakeClubNamesAway(Server& server, const std::string& clubId) {
-    bool isAnyLeft = false;
-    for (const std::string& id : server.store.List("oldCopies.club", {.scope = clubId})) {
-        if (server.store.Get<OldCopies>(id).isUnwanted) continue;  // it has gone already
-        OldCopies& copies = server.store.Edit<OldCopies>(id);
-        copies.date = server.clock.Stamp();
-        copies.isUnwanted = isAnyLeft = true;
-    }
-    return isAnyLeft;
-}
-
-void TakeClubNameAwayAgain(Server& server, const std::string& clubId, const std::string& name) {
-    const std::string id = clubId + "/" + name;
-    const OldCopies* known = server.store.Find<OldCopies>(id);
-    if (known && known->isUnwanted) server.store.Edit<OldCopies>(id).date = server.clock.Stamp();
+    const std::vector<std::string> names = server.store.List("oldCopies.club", {.scope = clubId});
+    for (const std::string& id : names) server.store.Edit<OldCopies>(id).date = server.clock.Stamp();
+    return !names.empty();
 }
 
 bool OldCopiesJob::GoOn(Server& server) {
@@ -192,13 +180,7 @@ bool OldCopiesJob::GoOn(Server& server) {
         kind.renew(server, id, copiesId);
     if (!last.empty() || ++step < kinds.size() * (isClub ? 2 : 1)) return true;
     // Who has changed once more meanwhile comes again.
-    if (copies.date == date) {
-        if (isClub) {
-            store.Edit<OldCopies>(copiesId).date = {};
-        } else {
-            store.Remove<OldCopies>(copiesId);
-        }
-    }
+    if (copies.date == date) store.Remove<OldCopies>(copiesId);
     *this = {};
     return true;
 }

@@ -13,11 +13,10 @@ class Server;
 
 // Whose copies are old, and since when: of a player under their id, of a club under an id of its own.
 struct OldCopies {
-    DateTime date;                 // none while a club's older name stays where it stands, or has gone
+    DateTime date;                 // none while a club's older name stays where it stands
     std::string clubId, clubName;  // as it was called
-    bool isUnwanted = false;       // the name was taken away; matches may still know it
 };
-DESCRIBE(OldCopies, date, clubId, clubName, isUnwanted)
+DESCRIBE(OldCopies, date, clubId, clubName)
 template <>
 struct Collection<OldCopies> {
     static constexpr const char* NAME = "oldCopies";
@@ -35,8 +34,6 @@ void RenewOldCopies(Server& server, const std::string& userId);
 void KeepClubName(Server& server, const Club& club);
 // For moderators: all that were kept go from the copies. False when there is none.
 bool TakeClubNamesAway(Server& server, const std::string& clubId);
-// The same for one that a match has brought back. A name that the club itself has changed stays.
-void TakeClubNameAwayAgain(Server& server, const std::string& clubId, const std::string& name);
 
 class OldCopiesJob {
 public:
