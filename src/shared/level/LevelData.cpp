@@ -8,6 +8,7 @@
 #include "engine/data/OrderedSet.h"
 #include "src/shared/core/VectorExtensions.h"
 #include "src/shared/level/MedalType.h"
+#include "src/shared/level/objects/RavuPrefabType.h"
 
 namespace Brastel {
 
@@ -18,8 +19,10 @@ static constexpr const char* TERRAIN_TILE_ID = "ecc180c1-2dc6-4ffd-bd14-b4e5a62e
 static constexpr const char* CHARACTER_TILE_ID = "5bf45133-16c0-4566-ba72-281b217cf4bc";
 
 static_assert(
-    EnumCount<RavuScriptActionType>() == 53 && EnumCount<GameScriptActionType>() == 28 &&
-        EnumCount<RavuValueType>() == 197 && EnumCount<RavuPrefabPropertyId>() == 85,
+    EnumCount<RavuPrefabType>() == 30 && EnumCount<RavuPrefabPropertyId>() == 85 &&
+        EnumCount<RavuScriptActivationType>() == 44 && EnumCount<RavuScriptActionType>() == 53 &&
+        EnumCount<RavuValueType>() == 197 && EnumCount<EasingType>() == 19 &&
+        EnumCount<GameScriptActionType>() == 28,
     "older games can't read a level with the new kind: raise SERIALIZATION_VERSION, then the count here");
 
 StoredLevelData::StoredLevelData() : id(Random::Guid()) {}

@@ -47,7 +47,7 @@ struct RavuTransform {
 // What the level file holds.
 struct StoredLevelData : LevelTimes {
     // The newest: files are written in no other. It goes up with each new field, kind of object, property,
-    // and action or value of scripts: older games don't know them, and then ask for an update.
+    // and trigger, action or value of scripts: older games don't know them, and then ask for an update.
     static constexpr int32_t SERIALIZATION_VERSION = 18;
     static constexpr int32_t MIN_COMPATIBLE_SERIALIZATION_VERSION = 1;
 
