@@ -16,6 +16,7 @@
 #include "src/client/session/Screens.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/client/session/levels/AuthorRuns.h"
+#include "src/client/session/levels/ErrorHandler.h"
 #include "src/client/session/levels/LevelUtils.h"
 #include "src/client/session/social/PresenceManager.h"
 #include "src/client/ui/popups/AlertController.h"
@@ -32,10 +33,6 @@ namespace Brastel {
 namespace {
 
 constexpr float SAVE_DELAY = 1;  // seconds of real time from a change to its file
-
-void Tell(std::string_view key, std::exception_ptr error, std::function<void()> callback = nullptr) {
-    AlertController::Instance().Open(Localization::Get(key), error, {AlertButton::Ok(std::move(callback))});
-}
 
 std::string YesOrNo(bool value) { return Localization::Get(value ? "yes" : "no"); }
 
@@ -100,7 +97,7 @@ void LevelEditorScreen::OpenLastLevel() {
     std::exception_ptr error;
     if (auto level = LevelDataSerializer::LoadLocalLevelData((*last)->id, error))
         return OpenLevel(*last, level);
-    Tell("open_level_error", error, [this] { NewLevel(); });
+    ErrorHandler::HandleLevelFileError(error, [this] { NewLevel(); });
 }
 
 void LevelEditorScreen::Open(
@@ -218,7 +215,9 @@ void LevelEditorScreen::NewLevel() {
     level->id = entry->id;
     level->UpdateLevelProperties(*entry);
     std::exception_ptr error;
-    if (!LevelDataSerializer::Save(*level, error)) Tell("save_level_error", error);
+    if (!LevelDataSerializer::Save(*level, error)) {
+        AlertController::Instance().Open(Localization::Get("save_level_error"), error, {AlertButton::Ok()});
+    }
     OpenLevel(entry, level);
 }
 

@@ -153,6 +153,11 @@ TEST_F(LevelUtilsTest, AsksBeforeAnImportReplacesALevel) {
     ASSERT_TRUE(LevelDataSerializer::Save(share, error));
     LevelUtils::ImportLevel(path, Keep());
     EXPECT_EQ(alert->said, "[open_level_error]||ok");
+    Bytes newer = Gzip::Decompress(Files::Read(path));
+    newer[4] = 99;
+    Files::Write(path, Gzip::Compress(newer));
+    LevelUtils::ImportLevel(path, Keep());
+    EXPECT_EQ(alert->said, "[unsupported_level_format]||ok");
     EXPECT_EQ(list.size(), 2u);
 }
 

@@ -44,9 +44,8 @@ void Show(const std::string& text, std::exception_ptr exception, std::vector<Ale
     }
 }
 
-void ShowLevelError(
-    LevelLoaderResult result, std::exception_ptr exception, std::vector<AlertButton> buttons) {
-    if (!IsFromNewerVersion(exception)) return Show(GetText(result), exception, std::move(buttons));
+void ShowLevelError(const std::string& text, std::exception_ptr exception, std::vector<AlertButton> buttons) {
+    if (!IsFromNewerVersion(exception)) return Show(text, exception, std::move(buttons));
     LogException(exception);
     AlertController::Instance().Open(Localization::Get("unsupported_level_format"), std::move(buttons));
 }
@@ -59,7 +58,11 @@ bool IsFromNewerVersion(std::exception_ptr exception) {
 
 void HandleLevelLoaderError(
     LevelLoaderResult result, std::exception_ptr exception, std::function<void()> callback) {
-    ShowLevelError(result, exception, {AlertButton::Ok(std::move(callback))});
+    ShowLevelError(GetText(result), exception, {AlertButton::Ok(std::move(callback))});
+}
+
+void HandleLevelFileError(std::exception_ptr exception, std::function<void()> callback) {
+    ShowLevelError(Localization::Get("open_level_error"), exception, {AlertButton::Ok(std::move(callback))});
 }
 
 void HandleLevelLoaderErrorWithRetry(
@@ -69,7 +72,7 @@ void HandleLevelLoaderErrorWithRetry(
         return HandleLevelLoaderError(result, exception, std::move(cancelCallback));
     }
     ShowLevelError(
-        result, exception,
+        GetText(result), exception,
         {AlertButton::Retry(std::move(retryCallback)), AlertButton::Cancel(std::move(cancelCallback))});
 }
 

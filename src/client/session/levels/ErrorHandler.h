@@ -14,6 +14,8 @@ bool IsFromNewerVersion(std::exception_ptr exception);
 // The callbacks run when the player has closed the alert with the button of that name.
 void HandleLevelLoaderError(
     LevelLoaderResult result, std::exception_ptr exception, std::function<void()> callback = nullptr);
+// For files of the player's own, and those that others have sent.
+void HandleLevelFileError(std::exception_ptr exception, std::function<void()> callback = nullptr);
 void HandleLevelLoaderErrorWithRetry(
     LevelLoaderResult result, std::exception_ptr exception, std::function<void()> retryCallback,
     std::function<void()> cancelCallback);

@@ -16,7 +16,6 @@
 #include "src/shared/records/levels/Level.h"
 #include "src/shared/records/levels/Ranked.h"
 #include "src/shared/records/levels/StockLevels.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel::LevelActions {
 
@@ -58,7 +57,7 @@ bool OpenOwnCopy(const std::string& levelId) {
     if (auto levelData = LevelDataSerializer::LoadLocalLevelData(levelId, error)) {
         ShowEditor(*own, std::move(levelData));
     } else {
-        AlertController::Instance().Open(Localization::Get("open_level_error"), error, {AlertButton::Ok()});
+        ErrorHandler::HandleLevelFileError(error);
     }
     return true;
 }

@@ -287,9 +287,8 @@ void ImportLevel(const std::string& filePath, Callback callback) {
     std::exception_ptr exception;
     const std::shared_ptr<LevelShareData> share =
         LevelDataSerializer::LoadLevelShareData(filePath, exception);
-    if (ErrorHandler::IsFromNewerVersion(exception)) return Tell("unsupported_level_format");
     if (!share || !share->levelData || !Files::IsPlainFileName(share->localLevel.id)) {
-        return Tell("open_level_error", exception);
+        return ErrorHandler::HandleLevelFileError(exception);
     }
     const auto import = [=](bool asNew) { ImportLevelInternal(*share, asNew, callback); };
     if (!IsOwnLevel(share->localLevel.id)) return import(false);

@@ -6,11 +6,11 @@
 #include "src/client/local/LocalLevelList.h"
 #include "src/client/session/Assets.h"
 #include "src/client/session/Context.h"
+#include "src/client/session/levels/ErrorHandler.h"
 #include "src/client/session/levels/LevelUtils.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/features/editor/LevelEditorScreen.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
@@ -37,10 +37,7 @@ void EditorLocalLevelItem::OnClickOpen() {
     if (!editor.SavePendingLevel()) return;  // it would be lost, and may be this very level
     std::exception_ptr error;
     const auto levelData = LevelDataSerializer::LoadLocalLevelData(localLevel->id, error);
-    if (!levelData) {
-        return AlertController::Instance().Open(
-            Localization::Get("open_level_error"), error, {AlertButton::Ok()});
-    }
+    if (!levelData) return ErrorHandler::HandleLevelFileError(error);
     const LocalLevelPtr chosen = localLevel;
     list.Close();
     editor.OpenLevel(chosen, levelData);
